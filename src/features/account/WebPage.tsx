@@ -8,10 +8,10 @@ import { ProgressLine } from '#/ui/ProgressLine'
 
 type Props = { title: string; source: WebViewSource; showsProgress?: boolean }
 
-/** For what the company has written without a style of its own. */
+/** Comes before HTML that the company has written without a style of its own. */
 const PLAIN = '<!doctype html><style>body { margin: 16px; font: 16px/1.5 system-ui, sans-serif }</style>'
 
-/** A page of the company, under a line that runs while it loads. */
+/** A web page or HTML of the company, with a progress line while it loads. */
 export function WebPage({ title, source, showsProgress = true }: Props) {
   const [isLoading, setIsLoading] = useState(true)
   return (
@@ -25,7 +25,7 @@ export function WebPage({ title, source, showsProgress = true }: Props) {
         onError={() => setIsLoading(false)}
       />
       {'uri' in source && (
-        // Some sites show nothing in a frame, and no page can tell.
+        // Some sites refuse to be shown inside another page, and the application cannot find out whether one did.
         <View style={styles.foot}>
           <Button bordered title={Strings.open_in_window} onPress={() => Linking.openURL(source.uri)} />
         </View>

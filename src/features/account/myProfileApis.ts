@@ -36,7 +36,7 @@ const storedDocuments = {
   answer: (reply?: { documents?: StoredDocument[] }) => reply?.documents ?? [],
 } as const
 
-/** The bank account and the documents that the server holds already. */
+/** The driver's bank account and documents, as the server has them. */
 export const myProfileApis = {
   getBankDetails: operation({ ...account, ...storedAccount }),
 
@@ -48,7 +48,7 @@ export const myProfileApis = {
   }),
 
   getDriverDocuments: operation({ ...documents, ...storedDocuments }),
-  /** The same behind another spinner. */
+  /** The same documents as a promise, without spinner or toast. */
   findDocuments: promised(storedDocuments),
 
   saveDriverDocuments: operation({

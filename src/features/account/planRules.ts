@@ -25,7 +25,7 @@ export const remainingRidesText = (plan: SubscriptionPlan, assigned: AssignedSub
 export const commissionFor = (plan: SubscriptionPlan, vehicleTypeId: Id): CommissionValue | undefined =>
   plan.commission_value?.find(({ vehicle_type_id }) => isSameId(vehicle_type_id, vehicleTypeId))
 
-/** `margin` stands on each side of a fixed amount. */
+/** `margin` is put before and after a fixed amount. */
 export function commissionSentence(plan: SubscriptionPlan, commission: CommissionValue, margin = ''): string {
   const rides = Number(plan.number_of_rides ?? 0)
   const { value_type, value = 0 } = commission

@@ -86,7 +86,7 @@ test("the list states the commission of the driver's own vehicle type, and no re
   expect(sent('assign')).toEqual([])
 })
 
-test('a bought plan is not on offer any more, though nobody has read the notice', async () => {
+test('a bought plan is not offered again, even if its notice closes before the driver has read it', async () => {
   const subscription_list = [{ id: 2, commission_title: 'Month', commission_value: [percent(5, 10)] }]
   let assigned: object = {}
   answerByPath({
@@ -103,14 +103,14 @@ test('a bought plan is not on offer any more, though nobody has read the notice'
   await page.getByRole('radio').click()
   await button('SUBSCRIBE NOW').click()
   await expect.element(page.getByText('Assigned Successfully')).toBeVisible()
-  // As any other notice that takes its place.
+  // Another notice that takes its place closes it in the same way.
   AlertDialog.hide()
   await expect.poll(openRoutes).toEqual(['Home', 'MySucscriptionDetail'])
   await expect.element(page.getByText('Month')).toBeVisible()
   await expect.element(button('SUBSCRIBE NOW')).not.toBeInTheDocument()
 })
 
-test('who goes on while his plan is being bought can buy no second one, and hears of it', async () => {
+test('a driver who goes on while his plan is being bought cannot buy it twice, and hears when it is his', async () => {
   shortenWait()
   const answers = heldAnswers<object>()
   const { sent } = answerByPath({
@@ -134,7 +134,7 @@ test('who goes on while his plan is being bought can buy no second one, and hear
   expect(sent('assign').filter(Boolean)).toHaveLength(1)
 })
 
-test('a job that he accepts while he reads of his new plan leaves him that as a notice', async () => {
+test('a driver who accepts a job before he has closed the message about his new plan gets it as a notice', async () => {
   const subscription_list = [{ id: 2, commission_title: 'Month', commission_value: [percent(5, 10)] }]
   answerByPath({ 'list/0': { subscription_list }, 'assign?service_type_id': {}, assign: {} })
   await openScreen('SubscribeNow', { serviceType: 1 }, session)

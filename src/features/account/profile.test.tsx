@@ -46,7 +46,7 @@ const user = {
   image: 'data:,/old.jpg',
 }
 
-test('without a vehicle nobody asks for its documents, also when another call is lost at that time', async () => {
+test('without a vehicle no documents are asked for, also if another call is lost at that time', async () => {
   const { asked } = answerByPath({
     'vehicle/assign'() {
       noteLostCall()
@@ -62,7 +62,7 @@ test('without a vehicle nobody asks for its documents, also when another call is
 test.each([
   ['that could not be loaded', refused(1, ''), undefined],
   ['that is neither M nor F', { gender: 'X' }, 'F'],
-])('a save wipes no gender %s, nor an unread address', async (_, detail, gender) => {
+])('a save wipes no gender %s, and no address that was not loaded', async (_, detail, gender) => {
   changeEdition({ addressOptional: true })
   const { sent } = answerByPath({
     'auth/user': { user },
@@ -142,7 +142,7 @@ test.each([
   await expect.poll(() => sent('auth/user').map(({ phone_number }) => phone_number)).toEqual(saved)
 })
 
-test('a form that a reload has closed comes back also when the next page begins with a request', async () => {
+test('a form that a reload has closed comes back, also if the next page starts with a request on top', async () => {
   answerByPath({ 'auth/user': { user }, 'driver/7': { address: 'Here' } })
   await openScreen('EditProfile')
   await field('Last name').fill('Moor')
@@ -155,7 +155,7 @@ test('a form that a reload has closed comes back also when the next page begins 
   expect(openRoutes()).toEqual(['Home', 'EditProfile'])
 })
 
-test('a reload brings back a form with the one from which he has opened it', async () => {
+test('a reload brings back both the open form and the one beneath it', async () => {
   changeEdition({ editMobileNumber: true })
   answerByPath({ 'auth/user': { user }, 'driver/7': { address: 'Here' } })
   await openScreen('EditProfile')
@@ -173,7 +173,7 @@ test('a reload brings back a form with the one from which he has opened it', asy
 
 const account = { bank_name: 'Old Bank', account_name: 'Ada', account_number: '1', ifsc: 'OLD' }
 
-test('a bank account that could not be loaded is not offered for a change until it is there', async () => {
+test('the form for the bank account appears only once the present account has loaded', async () => {
   const replies = [refused(1, 'Not now'), account]
   answerByPath({ account: () => replies.shift() })
   await openScreen('EditBankAccount')
@@ -216,7 +216,7 @@ async function fillAccount(number: string) {
   await button('SAVE').click()
 }
 
-test('a first account whose save had no answer is there when the server shows it', async () => {
+test('a first bank account whose save got no answer counts as saved if the server has it', async () => {
   const saved = { bank_name: 'New Bank', account_name: 'Ada', account_number: 2 }
   const stored = [{}, {}, saved]
   const { sent } = answerByPath({ 'account/7': () => stored.shift(), account: lost })
@@ -227,7 +227,7 @@ test('a first account whose save had no answer is there when the server shows it
   expect(sent('account').filter(Boolean)).toHaveLength(1)
 })
 
-test('an account that an earlier save has made unheard is changed, not made again', async () => {
+test('a bank account from an earlier save whose reply was lost is updated, not made a second time', async () => {
   const stored = [{}, account]
   const { sent } = answerByPath({ 'account/7?': {}, 'account/7': () => stored.shift() })
   await openScreen('EditBankAccount')
@@ -241,7 +241,7 @@ test('an account that an earlier save has made unheard is changed, not made agai
 const document_list = [1, 2].map(id => ({ document_type_id: id, document_type_title: `Paper ${id}` }))
 const documents = [{ document_id: 70, document_type_id: '1', document_path: 'old.jpg', document_status: 2 }]
 
-test('when one half of the documents fails, only that half is sent again', async () => {
+test('if only the replaced or only the new documents fail, only those are sent again', async () => {
   const saves = [refused(1, 'Not now'), {}, {}]
   const { sent } = answerByPath({
     documents_type: { document_list },
@@ -261,7 +261,7 @@ test('when one half of the documents fails, only that half is sent again', async
   expect(ids).toEqual([70, 2, 70])
 })
 
-test('a new photo of a document counts as not sent, and whoever leaves it behind is asked', async () => {
+test('a new photo of a document is marked as not sent yet, and the driver is asked before he leaves', async () => {
   answerByPath({ documents_type: { document_list }, 'documents/7': { documents } })
   await openScreen('ViewEditDocumentsDriver')
   await button('EDIT').click()
@@ -284,7 +284,7 @@ test.each([
     { id: 9, type: TRIP_TYPE_FOOD_DELIVERY, status: ORDER_STATUS_APPROACHING },
     /work in hand: Delivery/,
   ],
-])('nobody deletes his account who %s', async (_, session, currentTrip, reason) => {
+])('a driver who %s cannot delete his account', async (_, session, currentTrip, reason) => {
   const { sent } = answerByPath({ 'auth/user': { user }, 'driver/7': {}, 'vehicle/': {} })
   await openScreen('PersonalInfo', undefined, session)
   store.dispatch(setTripField('currentTrip', currentTrip))
@@ -294,7 +294,7 @@ test.each([
   expect(sent('auth/user').filter(Boolean)).toEqual([])
 })
 
-test('a job that comes while documents are on their way does not wait for them', async () => {
+test('a job that opens while documents are being sent is not covered by their spinner', async () => {
   const real = await vi.importActual<{ uploadImageOnS3: typeof uploadImageOnS3 }>('#/net/uploadImageOnS3')
   vi.mocked(uploadImageOnS3).mockImplementation(real.uploadImageOnS3)
   vi.spyOn(objectStore, 'createBucket').mockResolvedValue()
@@ -355,7 +355,7 @@ test('a driver is signed out after a new password even when the server does not 
   expect(store.getState().session).toMatchObject({ isOnline: false, token: '', company: { company_id: 9 } })
 })
 
-test('a job that he accepts before the answer to his new password keeps him signed in and at work', async () => {
+test('a driver who accepts a job before the answer to his new password stays signed in and online', async () => {
   const late = heldAnswers<object>()
   answerByPath({ change_password: late.ask })
   await openScreen('ChangePassword', undefined, { isOnline: true })
@@ -372,11 +372,11 @@ test('a job that he accepts before the answer to his new password keeps him sign
 })
 
 test.each([
-  // As after a page that was closed while it waited.
-  ['a refusal, and it holds', true, refused(-1), { id: 7 }],
-  ['a refusal, and it does not hold', false, refused(-1), refused(-1)],
-  ['lost, and it holds', true, lost, { id: 7 }],
-  ['lost, and it does not hold', false, lost, refused(-1)],
+  // The first try went through, but the page was closed before its reply came. The second try is refused.
+  ['a refusal, and the new password works', true, refused(-1), { id: 7 }],
+  ['a refusal, and the new password does not work', false, refused(-1), refused(-1)],
+  ['lost, and the new password works', true, lost, { id: 7 }],
+  ['lost, and the new password does not work', false, lost, refused(-1)],
 ])(
   'the reply to a new password is %s: the driver reads that it is changed: %s',
   async (_, isChanged, change_password, check_password) => {
@@ -421,7 +421,7 @@ test('the tabs show the driver, and his vehicle when that is asked for', async (
   await expect.element(page.getByText('Comfort')).toBeVisible()
 })
 
-test('a vehicle whose record got no answer is no missing one', async () => {
+test('a driver whose vehicle could not be loaded can retry, and does not read that he has none', async () => {
   const vehicle = { vehicle_type_name: 'Comfort', number_plate: 'AB 12' }
   const answers: Parameters<typeof answerByPath>[0] = {
     'vehicle/assign': { vehicle_id: 5 },

@@ -44,6 +44,6 @@ export const rowStyles = StyleSheet.create({
   texts: { flex: 1, gap: SizeScale.size4 },
   title: textStyle('regular', 16),
   subtitle: textStyle('regular', 14, Colors.BlackColor700),
-  // Else the "+" of a phone number comes last in a right-to-left layout.
+  // Otherwise the "+" of a phone number would stand at its end in a right-to-left layout.
   phone: { alignSelf: 'flex-start', writingDirection: 'ltr' },
 })

@@ -24,7 +24,10 @@ const contacts = { ...setting, endPoint: ApiEndpoints.API_GET_CONTACTS } as cons
 
 const contactList = { ...contacts, ...contactsRow } as const
 
-/** Password, help, emergency contacts and the company's pages. Each call shows the spinner, and why it failed. */
+/**
+ * Password, help, emergency contacts and the company's pages. Each call shows the spinner, and tells the driver why it
+ * failed.
+ */
 export const settingsApi = {
   changePasswordApi: operation({
     ...setting,

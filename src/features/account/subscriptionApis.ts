@@ -10,7 +10,7 @@ import { driverId } from './signedIn'
 /** With `value_type` 1 the value is a percentage of the ride, with any other an amount. */
 export type CommissionValue = { vehicle_type_id?: Id; value_type?: Numeric; value?: Numeric }
 
-/** Of days and of rides, 0 and -1 both mean no limit. */
+/** For days and for rides, both 0 and -1 mean no limit. */
 export type SubscriptionPlan = {
   id?: Id
   commission_title?: string
@@ -43,7 +43,7 @@ const assignedPlan = {
 
 const NO_END = -1
 
-/** The plan that a driver has, and the vehicle on which it depends. */
+/** Reads the driver's plan, and the vehicle on which the plan depends. */
 export const SubscriptionApi = {
   getVehicleAssigned: operation({
     ...vehicles,
@@ -61,7 +61,10 @@ export const SubscriptionApi = {
 
   getSubscriptionAssigned: operation(assignedPlan),
 
-  /** Gives nothing for a plan that is gone, which comes as an empty record. A reply without any data is a failure. */
+  /**
+   * Gives nothing for a plan that no longer exists: the server then sends an empty record. A reply without any data is
+   * a failure.
+   */
   getSubscriptionDetails: operation({
     ...drivers,
     method: 'get',
@@ -80,7 +83,7 @@ export const SubscriptionApi = {
 
 const onOffer = { ...drivers, ...awaited, toast: 'code' } as const
 
-/** The plans that he can take. */
+/** Lists the plans that the driver can buy, and buys one. */
 export const SubscriptionPlanApi = {
   getSubscriptionList: operation({
     ...onOffer,

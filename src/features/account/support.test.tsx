@@ -34,7 +34,7 @@ test('contacts with a number are sorted by character code, and found by name or 
   expect(found).toEqual([1, 1, 0, 0])
 })
 
-test('neither a number that cannot be dialled nor one that is stored already is sent', async () => {
+test('a contact is not sent if its number cannot be dialled or is stored already', async () => {
   vi.mocked(readContacts).mockResolvedValue([person('Bank', '12'), person('Mira', '(202) 555-0143')])
   const contact_list = [
     { user_contact_id: 1, user_contact_dial_code: '+1', user_contact_phone_number: '2025550143' },
@@ -53,7 +53,7 @@ test('neither a number that cannot be dialled nor one that is stored already is 
   expect(sent('user_contacts')).toEqual([undefined])
 })
 
-test('without reasons the form replaces the list, and its success closes no request that came meanwhile', async () => {
+test('without reasons the form replaces the list, and its success does not close a request that came meanwhile', async () => {
   const issue = () => {
     navigationRef.navigate('NewRequestScreen')
     return {}
@@ -69,7 +69,7 @@ test('without reasons the form replaces the list, and its success closes no requ
   ])
 })
 
-test('the form takes the place of an empty list, not that of a request above it', async () => {
+test('the form replaces the empty list, not a request that lies on top of it', async () => {
   const issue_reasons = () => {
     navigationRef.navigate('NewRequestScreen')
     return { reasons_list: [] }

@@ -30,7 +30,7 @@ async function open(session: Partial<SessionRecord>, languages: object | undefin
   startSession(session)
   const server = answerByPath({ 'base/languages': languages, 'auth/user': { user: {} } })
   vi.spyOn(I18nManager, 'getConstants').mockReturnValue({ isRTL, doLeftAndRightSwapInRTL: false })
-  // The real switches would turn the pages of all other tests.
+  // The real functions would turn the layout for all tests that run after this one.
   const forceRTL = vi.spyOn(I18nManager, 'forceRTL').mockImplementation(() => {})
   vi.spyOn(I18nManager, 'allowRTL').mockImplementation(() => {})
   const announce = vi.spyOn(AlertDialog, 'show').mockReturnValue(() => {})
@@ -63,7 +63,7 @@ test.each([
   expect(announce).toHaveBeenCalledTimes(restarts ? 1 : 0)
 })
 
-test('a language is taken on only once its words are on the phone, and DONE then waits for nothing', async () => {
+test('a language can be taken only once its words are on the phone, and DONE then changes to it at once', async () => {
   const words = Promise.withResolvers<StringTable>()
   const load = vi.fn(() => words.promise).mockRejectedValueOnce(new TypeError('Failed to fetch'))
   Strings.setContent({ en: EnglishStrings, ar: load })
@@ -83,7 +83,7 @@ test('a language is taken on only once its words are on the phone, and DONE then
   expect(Strings.btndone).toBe('تم')
 })
 
-test('a restart is announced until the driver has read of it, and turns the layout', async () => {
+test('the notice of the restart stays until the driver has read it, and only the restart turns the layout', async () => {
   const { announce } = await open({}, { language_list })
   announce.mockRestore()
   await row('[ar]').click()
@@ -95,7 +95,7 @@ test('a restart is announced until the driver has read of it, and turns the layo
   AlertDialog.hide()
 })
 
-test('the language that was chosen before only leads back', async () => {
+test('DONE without a change of language only leads back', async () => {
   const { forceRTL } = await open({ language: language_list[1], language_id: '2' }, { language_list })
   await button('DONE').click()
   await expect.poll(openRoutes).toEqual(['Settings'])

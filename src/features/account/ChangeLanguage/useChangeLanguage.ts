@@ -15,7 +15,7 @@ import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useSpinner } from '#/ui/dialogs/useSpinner'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
-/** Shown while the company's list cannot be had, so that a first start can go on. */
+/** Shown if the company's list cannot be loaded, so that a newcomer can go on at the first start. */
 const fallbackList: LanguageRecord[] = [{ id: '1', name: 'English', keyword: 'en' }]
 
 const getLanguages: Load<LanguageRecord[]> = (onSuccess, onError) => {
@@ -28,7 +28,7 @@ const getLanguages: Load<LanguageRecord[]> = (onSuccess, onError) => {
 
 const RESTART_DELAY = 1000
 
-/** The restart turns the layout. */
+/** Tells the driver that the application restarts. Only the restart turns the layout. */
 function announceRestart(): void {
   holdLayout()
   AlertDialog.show({
@@ -54,7 +54,7 @@ function changeTo(language: LanguageRecord): void {
   // The session comes first: each request names the language that it holds.
   store.dispatch(setSessionField('language', language))
   store.dispatch(setSessionField('language_id', String(language.id)))
-  // A page that dies now must not find the layout turned for a language that it has forgotten.
+  // Saved at once: if the page dies now, the next one must not turn its layout for a language that was never stored.
   pStore.flush()
   const isTurned = isRightToLeft(language.keyword)
   I18nManager.forceRTL(isTurned)
@@ -72,13 +72,13 @@ export function useChangeLanguage() {
   useSpinner(status === 'loading')
   const [touched, setTouched] = useState<LanguageRecord>()
   const latest = useRef<LanguageRecord>(undefined)
-  /** The words of the chosen language are on their way. */
+  /** The texts of the chosen language are being fetched. */
   const [isFetching, setFetching] = useState(false)
 
   const chosen = touched ?? (languageList === fallbackList ? undefined : store.getState().session.language)
   const selectedIndex = languageList.findIndex(({ id }) => isSameId(id, chosen?.id))
 
-  /** Fetches the words ahead, so that the change itself waits for nothing. */
+  /** Fetches the texts as soon as a language is touched, so that the change itself waits for nothing. */
   async function onLanguageClicked(index: number): Promise<void> {
     const language = languageList[index]
     latest.current = language

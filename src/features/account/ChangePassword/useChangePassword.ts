@@ -11,7 +11,8 @@ export function useChangePassword() {
 
   function onSubmitClicked() {
     const { oldPassword } = form.values
-    // What is sent must be what was confirmed, or a stray blank would lock the driver out.
+    // Both fields are trimmed before they are compared and sent: a stray blank in the password would lock the driver
+    // out.
     const new_password = form.values.newPassword.trim()
     const confirmation = form.values.confirmPassword.trim()
     if (!oldPassword.trim()) return form.refuse('oldPassword', Strings.pleaseEnterOldPassword)

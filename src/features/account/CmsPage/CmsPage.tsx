@@ -38,7 +38,10 @@ function ServersPage({ title, pageName }: RouteParams['CmsPage']) {
   )
 }
 
-/** The company's terms, its privacy policy, or what it says of itself: the edition's own page, else the server's. */
+/**
+ * The company's terms, its privacy policy, or its page "about us": the edition's own page if it has one, otherwise the
+ * server's.
+ */
 export function CmsPage({ route }: { route: { params: RouteParams['CmsPage'] } }) {
   const { title, pageName } = route.params
   const uri = EditionConfig[OWN_ADDRESSES[pageName]]

@@ -9,7 +9,7 @@ export const nameOf = (contact: DeviceContact): string => namesOf(contact).join(
 
 export const numberOf = (contact: DeviceContact): string => contact.phoneNumbers[0] ?? ''
 
-/** Those with a number, by the character codes of their given names. */
+/** The contacts that have a phone number, sorted by the character codes of their given names. */
 export const callable = (contacts: DeviceContact[]): DeviceContact[] =>
   contacts
     .filter(({ phoneNumbers }) => phoneNumbers.length > 0)
@@ -25,7 +25,7 @@ export const filterContacts = (contacts: DeviceContact[], text: string): DeviceC
       numberOf(contact).includes(text),
   )
 
-/** Nothing for a number that nobody could dial. One without a "+" is taken to be of `regionCode`. */
+/** Gives nothing for a number that cannot be dialled. A number without a "+" is taken to be one of `regionCode`. */
 export function toPicked(contact: DeviceContact, regionCode: string | undefined): PickedContact | undefined {
   const text = numberOf(contact)
   const { possible, countryCode, number } = parsePhoneNumber(text, /^\W*\+/.test(text) ? {} : { regionCode })

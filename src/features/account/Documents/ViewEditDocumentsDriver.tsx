@@ -22,7 +22,7 @@ function StateBadge({ row, isPicked }: { row: WantedDocument; isPicked: boolean 
   const badge = (label: string, source: typeof Images.ic_download) => (
     <Image aria-label={label} source={source} resizeMode="contain" style={styles.badge} />
   )
-  // Whatever the server says of it is about the photo that it has.
+  // The server's status speaks of the photo that it has, not of the new one.
   if (isPicked) return badge('Picked', Images.ic_UploadImageIcon)
   if (Number(row.document_status) === APPROVED) return badge('Approved', Images.ic_PaymentSuccessImg)
   if (Number(row.document_status) === REJECTED) return badge('Rejected', Images.ic_documen_status_incorrect)

@@ -23,7 +23,7 @@ export const DRIVER = 1
 
 type OwnerType = 1 | 2
 
-/** Without an owner the driver has no vehicle, and there are no rows. */
+/** Without `ownerId` the driver has no vehicle, and there are no rows. */
 type Documents = { ownerId?: Id; rows: WantedDocument[] }
 
 async function getDocuments(type: OwnerType, onSuccess: (found: Documents) => void, onError: () => void) {
@@ -56,15 +56,15 @@ const onDownloadClicked = (row: WantedDocument) =>
 type Upload = { row: WantedDocument; address: string }
 
 /**
- * Saves replaced documents, then new ones: a failure takes the spinner away, and nobody may submit again while the others
- * are on their way. Resolves with those that the server took.
+ * Saves replaced documents first, then new ones, not both at once: a failure takes the spinner away, and the driver
+ * could submit again while the other request still runs. Resolves with the documents that the server took.
  */
 async function save(owner: { type: OwnerType; type_id: Id }, uploads: Upload[]): Promise<Upload[]> {
   const send = (request: typeof myProfileApis.saveDriverDocuments, half: Upload[]) =>
     new Promise<Upload[]>(resolve => {
       if (half.length === 0) return resolve([])
       const documents = half.map(({ row, address }) => ({
-        // A new document has no id yet: the server takes that of its type in the same field.
+        // A new document has no id yet: in its place the server takes the id of the document's type.
         document_id: row.document_id ?? row.document_type_id,
         document_title: row.document_type_title,
         document_path: address,
@@ -92,11 +92,11 @@ export function useDocuments(type: OwnerType) {
   const documents = useLoaded<Documents>(
     useCallback((onSuccess, onError) => getDocuments(type, onSuccess, onError), [type]),
   )
-  /** The photos that are not saved yet, by the type of their document. */
+  /** The photos that the server does not have yet, by the type of their document. */
   const { photos, pick, drop } = useKeptPhotos()
   const isDocumentSelected = Object.values(photos).some(Boolean)
 
-  /** The photos go with the screen, so whoever has not sent them is asked. */
+  /** Leaving the screen discards photos that are not sent yet, so the driver is asked first. */
   const onBack = useCallback(() => {
     if (isDocumentSelected)
       confirm({
@@ -126,14 +126,14 @@ export function useDocuments(type: OwnerType) {
         })
       }
     } catch {
-      // The upload has said why, and the photos stay for another try.
+      // The upload has shown the driver why it failed. The photos stay for another try.
       return endWait()
     }
     const saved = await keepAsker(save({ type, type_id: ownerId }, uploads))
     await keepAsker(drop(saved.map(({ row }) => row.document_type_id)))
     endWait()
     if (saved.length === uploads.length) showToast(Strings.register_document_upload_message)
-    // Also after a failure: a document whose reply was lost then has its id, and is not made twice.
+    // Also after a failure: if only the reply was lost, the document now comes with its id, and is not made twice.
     documents.reload()
   }
 

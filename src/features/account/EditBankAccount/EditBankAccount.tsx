@@ -25,7 +25,10 @@ function Editor({ stored }: { stored: StoredAccount }) {
   )
 }
 
-/** Shows where the driver's money goes, and lets him change it. An account that he has not seen is never overwritten. */
+/**
+ * Shows where the driver's money goes, and lets him change it. He can edit only after his present account has loaded,
+ * so he never overwrites one that he has not seen.
+ */
 export function EditBankAccount() {
   const account = useLoaded(loadAccount)
   return (

@@ -30,7 +30,8 @@ export function useEditBankAccount(stored: StoredAccount) {
   function onSubmitClicked(): void {
     if (!form.check()) return
     if (Object.keys(stored).length > 0) save(stored)
-    // An earlier save may have gone through unheard, and there must be no second account.
+    // An earlier save may have reached the server though its reply was lost. So the server is asked first, or there
+    // would be two accounts.
     else myProfileApis.getBankDetails(driverId() ?? '', save)
   }
 

@@ -47,7 +47,10 @@ const phoneOf = ({ dial_code = '', phone_number = '' }: UserRecord): Phone => ({
   phone_number: String(phone_number).trim(),
 })
 
-/** Goes on once the number is known to be free, and the driver has shown by a code that the old one is his. */
+/**
+ * Calls `onProved` once the server has said that the new number is free, and the driver has entered the code that was
+ * sent to his old one.
+ */
 function proveChange({ dial_code, phone_number }: Phone, next: Phone, onProved: () => void): void {
   const askForCode = () => openOtpVerification({ dial_code, phone_no: phone_number }, onProved)
   ProgressDialog.show()
@@ -133,7 +136,7 @@ export function useEditProfile({ user, address }: Profile, onSaved?: () => void)
     ProgressDialog.show()
     uploadImageOnS3(photo, 'profile', 'driver').then(
       image => update(image, finish, phone),
-      // The upload has said why it failed. The texts are saved, and the form stays open with the photo.
+      // The upload has shown the driver why it failed. The texts are saved, and the form stays open with the photo.
       () => update(storedImage, () => onSaved?.(), phone),
     )
   }

@@ -9,7 +9,7 @@ import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { textStyle } from '#/ui/textStyle'
 import { useIssueForm } from './useHelp'
 
-/** Takes the driver's own words on one reason. */
+/** The driver writes what is wrong, under the reason that he has chosen. */
 export function HelpDetails({ route: { params } }: { route: { params: RouteParams['HelpDetails'] } }) {
   const { form, onSubmitClicked } = useIssueForm(params)
   return (

@@ -11,7 +11,7 @@ import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { openIssueForm, useIssueReasons } from './useHelp'
 
-/** What a driver may report, of a past job or in general. */
+/** The reasons for which a driver can ask for help, with a past job or in general. */
 export function HelpList({ route }: { route: { params?: RouteParams['HelpList'] } }) {
   const reasons = useIssueReasons(route.params)
   const call = {

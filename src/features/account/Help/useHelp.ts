@@ -10,14 +10,15 @@ import { showToast } from '#/ui/dialogs/toasts'
 import { useForm } from '#/ui/forms/useForm'
 import { useLoaded } from '#/ui/screen/useLoaded'
 
-/** Where the company has no reasons, the form takes the list's place. */
+/** If the company has no list of reasons, the form opens in place of the list. */
 export function useIssueReasons({ trip_id, trip_type }: RouteParams['HelpList'] = {}) {
   const navigation = useNavigation()
   return useLoaded<IssueReason[]>(
     useCallback(
       (onSuccess, onError) => {
         const form = { title: Strings.HELP, description: Strings.helpDescription, trip_id, trip_type }
-        // Without a target the stack replaces its top route, which may be a request that has opened meanwhile.
+        // Without a `target` the stack would replace the route on top, and that may be a request that has opened
+        // meanwhile.
         const giveWay = () =>
           navigation.dispatch({
             ...StackActions.replace('HelpDetails', form),

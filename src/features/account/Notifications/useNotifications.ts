@@ -18,7 +18,7 @@ const notices: PageSource<NotificationRecord> = {
   idOf: ({ date, title, message }) => JSON.stringify([date, title, message]),
 }
 
-/** A tapped notification opens the list as the first screen, with nothing behind it. */
+/** If the driver has tapped a notification, this list is the first screen, with nothing behind it to go back to. */
 function leave(): true {
   if (navigationRef.canGoBack()) NavigationService.goBack()
   else returnToWork()

@@ -28,7 +28,7 @@ export const loadVehicle: Load<VehicleRecord> = async onLoaded => {
 const loadUser: Load<UserRecord> = (onSuccess, onError) =>
   DriverProfileApi.getUserProfileAPI(driverId() ?? '', ({ user }) => onSuccess(user), onError)
 
-/** The server keeps it apart from the account, and may have none. */
+/** The driver's gender and address. The server keeps them apart from the account, and may have none. */
 const loadDetail: Load<DriverDetail> = (onSuccess, onError) =>
   DriverProfileApi.getDriverDetail(driverId() ?? '', onSuccess, onError)
 
@@ -42,7 +42,10 @@ const deleteProfile = () =>
     showFailureToast,
   )
 
-/** Nobody else could deliver what he carries, or hand in the money that he has collected. */
+/**
+ * A driver with work in hand cannot delete his account: nobody else could deliver what he carries, or hand in the money
+ * that he has collected.
+ */
 function onDeleteClicked(): void {
   const left = workLeft()
   if (left || store.getState().session.isOnline) {
@@ -63,16 +66,16 @@ function onDeleteClicked(): void {
   })
 }
 
-/** The platform knows two: what is not the one counts as the other. */
+/** The server is sent only M or F, so any other value is shown as Female. */
 function genderOf(detail: DriverDetail | undefined): 'Male' | 'Female' | undefined {
   if (!detail?.gender) return undefined
   return String(detail.gender).toUpperCase() === 'M' ? 'Male' : 'Female'
 }
 
-/** What the driver may change of himself. */
+/** The part of the profile that the driver can edit. */
 export type Profile = {
   user: UserRecord & { gender?: 'Male' | 'Female' }
-  /** Absent when the server does not give the driver's detail, and with it his gender. */
+  /** Missing if the driver's detail could not be loaded. Then `gender` is missing, too. */
   address?: string
 }
 
@@ -85,7 +88,10 @@ export const loadProfile: Load<Profile> = async onLoaded => {
   onLoaded({ user: { ...user, gender: genderOf(detail) }, address: detail && (detail.address ?? '') })
 }
 
-/** What he has saved since it was read is newer, also when it cannot be read again. */
+/**
+ * The profile in the store is newer than the one that was loaded, if the driver has saved a change since. It is shown
+ * even if loading it again fails.
+ */
 function useProfile() {
   const profile = useLoaded(loadUser)
   const { data } = profile
@@ -98,7 +104,7 @@ function useProfile() {
 
 export function usePersonalInfo() {
   const profile = useProfile()
-  // It may come after the rest is shown, or not at all.
+  // The detail may arrive after the rest is shown, or not at all.
   const { data, isRefreshing, reload } = useLoaded(loadDetail)
   const detail = isRefreshing ? undefined : data
   const gender = genderOf(detail)

@@ -29,12 +29,12 @@ const offersFor = (plans: SubscriptionPlan[], vehicleType: Id): PlanOffer[] =>
   })
 
 /**
- * The purchases that have no answer yet. Whoever goes on meanwhile and comes back finds his here, or he would pay for the
- * plan twice.
+ * The purchases that the server has not answered yet. A driver who leaves the screen and comes back finds his purchase
+ * here; otherwise he could pay for the plan twice.
  */
 const purchases = new Map<string, Promise<boolean>>()
 
-/** No answer comes any more once the session has ended. */
+/** The token is part of the name, because a purchase gets no answer any more once its session has ended. */
 const purchaseFor = (serviceType: number) => `${store.getState().session.token} ${serviceType}`
 
 function buy(driver_id: Id, subscription: Id, serviceType: number): void {
@@ -71,7 +71,7 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
     ),
   )
 
-  /** He has gone on, or has accepted a job. */
+  /** For a driver who has left this screen, or has accepted a job meanwhile. */
   const tellElsewhere = () =>
     tell({
       topic: 'plan',
@@ -79,11 +79,14 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
       message: Strings.subscription_assigned_message,
     })
 
-  /** A list that still offered the plan would sell it twice, so it is told at once, and this screen never stays. */
+  /**
+   * The screen beneath hears of the purchase at once, or it would go on offering the plan, and the driver could buy it
+   * twice. For the same reason this screen closes whatever ends the notice.
+   */
   function announce(): void {
     onSubscribed?.()
     if (!NavigationService.isOpen(route)) {
-      // If he is back at the plans, that screen tells him.
+      // If the driver has opened the plans again, that new screen tells him.
       if (openScreens().every(({ name }) => name !== route.name)) tellElsewhere()
       return
     }

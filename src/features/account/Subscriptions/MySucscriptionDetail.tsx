@@ -14,7 +14,7 @@ const plansOf = (service: number) => () => (
   </MainContainer>
 )
 
-/** Food has plans of another kind, and no tab. */
+/** Food has no tab here: its plans are of another kind. */
 const chooseTabs = () =>
   getDriverServiceTypes()
     .filter(service => service !== TRIP_TYPE_FOOD_DELIVERY && !!serviceNameOf(service))

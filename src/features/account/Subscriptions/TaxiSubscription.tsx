@@ -53,7 +53,7 @@ const Plan = ({ subscription: plan, assignedSubscription: assigned, commissionVa
   </>
 )
 
-/** The driver's plan for one service, whichever that is. */
+/** The driver's plan for any one service, not only for taxi. */
 export function TaxiSubscription({ serviceType }: RouteParams['TaxiSubscription']) {
   const { standing, onClickSubscribeNow, onStopAutoRenew } = useSubscription(serviceType)
   return (
@@ -88,7 +88,7 @@ export function TaxiSubscription({ serviceType }: RouteParams['TaxiSubscription'
   )
 }
 
-/** The same as a screen of its own. */
+/** `TaxiSubscription` as a screen of its own. */
 export const TaxiSubscriptionScreen = ({ route }: { route: { params: RouteParams['TaxiSubscription'] } }) => (
   <MainContainer header={backHeader(Strings.MySubscriptionHeaderTitle)}>
     <TaxiSubscription {...route.params} />

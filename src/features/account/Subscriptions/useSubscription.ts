@@ -18,7 +18,7 @@ export type ValidPlan = {
   commissionValue?: CommissionValue
 }
 
-/** A plan that runs, or the key of the text that says why there is none. */
+/** A plan that is running, or the key of the text that says why there is none. */
 type Standing =
   | ValidPlan
   | {

@@ -16,7 +16,7 @@ import { startSession } from '#/testing/session'
 import { UpdatePhoneNumber } from './UpdatePhoneNumber'
 
 const before = { id: 7, dial_code: '+1', phone_number: '2025550101' }
-/** Some servers write numbers as such. */
+/** As a number, not a text: some servers send it so. */
 const after = { ...before, phone_number: 2025550188 }
 const steps = { check_password: { id: 7 }, verify_user: {}, send_otp: {}, verify_otp: {} }
 const notice = page.getByRole('dialog', { name: 'Phone number changed' })
@@ -50,7 +50,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test('a request that rings meanwhile goes without an answer, and the notice stays', async () => {
+test('a request that rings while the number changes gets no answer, and the notice of the change stays', async () => {
   const trip = { trip_id: 55, status: 1, locations: {} }
   const ring = () => {
     NavigationService.navigate('NewRequestScreen', { body: { driver_id: 7, request_time_out: 30, trip } })
@@ -86,7 +86,7 @@ test.each([
 )
 
 test.each(['check_password', 'send_otp', 'verify_otp'])(
-  'a job that he accepts before the answer to %s is neither covered nor closed, and his number stays',
+  'a job that the driver accepts before the answer to %s stays open on top, and his number is not changed',
   async path => {
     const late = heldAnswers<object>()
     const { sent } = answerByPath({ ...steps, [path]: late.ask })
@@ -103,7 +103,7 @@ test.each(['check_password', 'send_otp', 'verify_otp'])(
   },
 )
 
-test('a reload while he looks for the code costs him no second one, and his password is kept nowhere', async () => {
+test('after a reload the driver can enter the code that he got before, and his password is stored nowhere', async () => {
   const { sent } = answerByPath({ ...steps, 'auth/user/7?': undefined, 'auth/user/7': { user: before } })
   await open()
   await changeNumber()
@@ -120,7 +120,7 @@ test.each([
   ['2025550188', after, true],
   ['2025550188', before, false],
   ['2025550101', before, false],
-])('%s is taken, by %j: an earlier change has gone through unheard: %s', async (number, user, isChanged) => {
+])('if %s is taken, and by %j, an earlier change went through: %s', async (number, user, isChanged) => {
   const { sent } = answerByPath({ ...steps, verify_user: refused(402, 'Taken'), 'auth/user/7': { user } })
   await open()
   await changeNumber(number)

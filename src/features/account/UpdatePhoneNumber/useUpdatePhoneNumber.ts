@@ -25,21 +25,24 @@ function tellOfChange(): void {
   askToSignInAgain({ title: Strings.numberChanges, message: Strings.numberChangesMsg })
 }
 
-/** Whether the number is the driver's by now, though the phone has not heard of it: an earlier reply was lost. */
+/**
+ * Whether the server already has this number for the driver, though the phone does not know it: an earlier change went
+ * through, but its reply was lost.
+ */
 async function isChanged(user_id: Id, phone: Phone): Promise<boolean> {
   if (holds(store.getState().session.user ?? {}, phone)) return false
   const { user } = await DriverProfileApi.getUserProfileAPIPromise(user_id)
   return holds(user, phone)
 }
 
-/** A new number is stored once a code has shown that it is the driver's. */
+/** Sends a code to the new number, and changes the account once the driver has entered it. */
 function proveNumber(user_id: Id, phone: Phone): void {
   const update = () =>
     DriverProfileApi.updateDriverApi({ _path: user_id, ...phone }, tellOfChange, showFailure)
   openOtpVerification({ dial_code: phone.dial_code, phone_no: phone.phone_number }, update)
 }
 
-/** Before that the password is checked, and that the number is free. */
+/** Checks the password and that the new number is free, then has the driver prove the number. */
 function changeNumber(user_id: Id, password: string, phone: Phone): void {
   const onTaken = async (...failure: Parameters<typeof showFailure>) =>
     (await keepAsker(isChanged(user_id, phone).catch(() => false))) ? tellOfChange() : showFailure(...failure)
@@ -52,12 +55,14 @@ function changeNumber(user_id: Id, password: string, phone: Phone): void {
       const owner = { ...phone, user_type: COMMON_USER_TYPE_DRIVER }
       registerApi.checkUserApi(owner, () => proveNumber(user_id, phone), onTaken)
     },
-    // Without its code: the text for that speaks of a sign-in.
+    // The error code is left out: the text that belongs to it speaks of signing in.
     message => showFailure(message),
   )
 }
 
-/** All but the password comes back after a reload, and so does the screen that asks for the code. */
+/**
+ * After a reload everything but the password is filled in again, and the screen that asks for the code is open again.
+ */
 export function useUpdatePhoneNumber() {
   const number = useKeptForm({ mobileNumber: '' })
   const secret = useForm({ password: '' })
