@@ -20,7 +20,7 @@ export const radians = (degrees: number) => (degrees * Math.PI) / 180
 const EQUATOR = 6_378_137
 const FLATNESS = 0.006_694_38
 
-/** Whole metres from one place to another; exact where both lie in one region. */
+/** Whole metres from one place to another. Exact only for places in the same region. */
 export function metresBetween(from: Coordinates, to: Coordinates): number {
   const middle = radians((from.latitude + to.latitude) / 2)
   const curve = 1 - FLATNESS * Math.sin(middle) ** 2
@@ -54,13 +54,13 @@ export function isInPolygon({ latitude, longitude }: Coordinates, polygon: reado
   return inside
 }
 
-/** A place as services take it in a text, and as it is written whose address nobody knows. */
+/** A place as "latitude,longitude": map services take it so, and the driver reads it where no address is known. */
 export const inFigures = ({ latitude, longitude }: { latitude: Degrees; longitude: Degrees }): string =>
   `${latitude},${longitude}`
 
 const isKnown = (degrees: Degrees) => degrees !== undefined && degrees !== null && degrees !== ''
 
-/** A place of a job; the server writes some coordinates as text, and leaves out what was not chosen. */
+/** The place at these coordinates; nothing if either is missing, for then nobody has chosen a place. */
 export const placeOf = (latitude: Degrees, longitude: Degrees): Coordinates | undefined =>
   isKnown(latitude) && isKnown(longitude)
     ? { latitude: Number(latitude), longitude: Number(longitude) }
@@ -69,8 +69,8 @@ export const placeOf = (latitude: Degrees, longitude: Degrees): Coordinates | un
 const isWithin = (most: number, degrees: number | undefined) => !!degrees && Math.abs(degrees) <= most
 
 /**
- * Whether both coordinates are there, and on the globe: at any other the map throws. Where one is not known, records hold 0,
- * nothing or no number.
+ * Whether both coordinates are known and lie on the globe; with any others the map throws. An unknown one is 0, absent or
+ * not a number.
  */
 export const isKnownPlace = (place: Partial<Coordinates> | undefined): place is Coordinates =>
   !!place && isWithin(90, place.latitude) && isWithin(180, place.longitude)

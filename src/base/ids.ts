@@ -1,10 +1,9 @@
 /** Some replies give an id as a number, others as text: compare ids as text. */
 export type Id = number | string
 
-/** Whether something from outside can name a thing: an empty text, a list or a record cannot. */
+/** Whether a value from outside can be an id: an empty text, a list or a record cannot. */
 export const isId = (value: unknown): value is Id =>
   typeof value === 'string' ? value !== '' : Number.isFinite(value)
 
-/** Ids come as numbers or as text. */
 export const isSameId = (one: Id | null | undefined, other: Id | null | undefined): boolean =>
   one != null && other != null && String(one) === String(other)

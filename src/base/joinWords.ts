@@ -1,2 +1,2 @@
-/** Those of the words that are there, with blanks between them: a name, or a number behind its dial code. */
+/** Joins words with blanks and skips the missing ones: first and last name, or dial code and phone number. */
 export const joinWords = (...words: (string | null | undefined)[]): string => words.filter(Boolean).join(' ')

@@ -1,6 +1,6 @@
 /**
- * The entries of what should be a list. A record may have something else there, from the server or from an earlier build, over
- * which a screen would end the application.
+ * The list itself, or an empty one if the value is no list. The server or an earlier build may have left something else
+ * in a record, and a screen that treats it as a list would crash the application.
  */
 export const listOf = <Entry>(value: readonly Entry[] | undefined): readonly Entry[] =>
   Array.isArray(value) ? value : []

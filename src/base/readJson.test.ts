@@ -3,7 +3,7 @@ import { readJson, withoutAbsent } from './readJson'
 
 const read = (value: unknown) => readJson(JSON.stringify(value))
 
-test('what is null or an empty text is absent, and still clears an older value', () => {
+test('null and empty texts are read as undefined, so that they still clear an older value', () => {
   const sent = {
     id: 5,
     notes: '',

@@ -1,7 +1,7 @@
-/** Milliseconds that a driver does not notice. A job is not held up for longer by what it can do without. */
+/** Milliseconds that a driver does not notice. A job waits no longer than this for anything that it can do without. */
 export const A_MOMENT = 1000
 
-/** What a promise gives within these milliseconds; nothing when it rejects or takes longer. */
+/** The promise's value, or `undefined` if the promise rejects or takes longer than these milliseconds. */
 export const within = <Value>(
   milliseconds: number,
   promise: Promise<Value> | undefined,
