@@ -34,7 +34,7 @@ test('does not call a clock wrong when the server does not tell the time', async
   await expect(AwsUtils.checkTimeZoneAuto()).rejects.toThrow()
 })
 
-test('a press for the time settings lets the application look at its clock again', () => {
+test('after a press for the time settings the application checks the clock again', () => {
   const states: string[] = []
   const subscription = AppState.addEventListener('change', state => states.push(state))
   AwsUtils.askForSetAutoTimeZone()

@@ -6,27 +6,36 @@ import { phoneSwitches } from './phoneSwitches'
 /** Milliseconds by which a clock may be wrong. */
 const TOLERANCE = 2 * 60_000
 
-/** What the application asks of the phone's system itself. */
+/** The phone's system, as far as the application asks it directly. */
 export const AwsUtils = {
   ...mapService,
-  /** What the phone's services would do, messages and positions, the browser does. */
+  /**
+   * Always there: the browser itself brings the messages and positions that these services bring to a native application.
+   */
   isGooglePlayServiceAvailable: async (): Promise<boolean> => phoneSwitches.hasPlayServices ?? true,
-  /** No store lies between a page and its newest build. */
+  /** Does nothing: a page gets its newest build from the server, not from a store. */
   checkForPlayStoreUpdate: async (): Promise<void> => {},
-  /** A page knows no such permission, so the driver is not asked for it in vain. */
+  /**
+   * True unless a test says otherwise. There is no such permission for a page, so the driver must not be asked for it.
+   */
   canDrawOverlays: async (): Promise<boolean> => phoneSwitches.canDrawOverlays ?? true,
   async askForDispalayOverOtherAppsPermission(): Promise<void> {
     phoneSwitches.canDrawOverlays = true
   },
-  /** The browser alone decides how long a page may work in the background. */
+  /** Does nothing: the browser alone decides how long a page may work in the background. */
   async checkForBatteryOptimizationPermission(): Promise<void> {},
-  /** Nothing of a page can stand over other applications. */
+  /** Does nothing, like `hideBubble`: a page cannot draw over other applications. */
   showBubble(): void {},
   hideBubble(): void {},
-  /** A page is not told which applications there are. Whether one opens shows when it is asked to. */
+  /**
+   * True unless a test says otherwise. A page cannot see which applications are installed; it finds out by opening one.
+   */
   isAppInstalled: async (packageId: string): Promise<boolean> =>
     phoneSwitches.installedApps?.includes(packageId) ?? true,
-  /** Brings the application to the front, and says whether the phone let it: a browser leaves that to the driver. */
+  /**
+   * Tries to bring the application to the front, and returns whether it shows now. Most browsers leave that to the
+   * driver.
+   */
   openApp(): boolean {
     window.focus()
     return !document.hidden
@@ -37,19 +46,22 @@ export const AwsUtils = {
     return Math.abs(await aheadOfServer()) <= TOLERANCE
   },
   /**
-   * A page cannot open the phone's settings. Whoever follows the application's state hears that the driver is back
-   * from there, and checks the clock again.
+   * A page cannot open the phone's settings. Instead this acts as if the driver had just come back from them, so that the
+   * application checks the clock again.
    */
   askForSetAutoTimeZone(): void {
     document.dispatchEvent(new Event('visibilitychange'))
   },
-  /** Pays in a gateway's own screens, and gives the record back with its `paymentStatus`. */
+  /** Lets the driver pay in the gateway's own screens, and returns the record with its `paymentStatus`. */
   openNativePaymentGateway: async (record: NativePayment, showPage: ShowPage) =>
     (await import('./nativePayments')).payNatively(record, showPage),
   /** Signs a request to the bank's payment window. */
   generateSHA512Signature: async (record: SignatureRecord): Promise<string> =>
     (await import('./nativePayments')).signForBank(record),
-  /** Offers the phone's own numbers and gives the one that the driver picks, with its country code. */
+  /**
+   * On a native phone, lets the driver pick one of the phone's own numbers. A page cannot read them, so this always
+   * rejects.
+   */
   async requestPhoneNumbers(): Promise<{ phone_number: string }> {
     throw new Error('A page is not told the phone number')
   },

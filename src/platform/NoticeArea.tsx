@@ -10,7 +10,7 @@ function createArea() {
   const area = document.createElement('div')
   area.style.cssText =
     'position:fixed;inset:0;z-index:10000;display:flex;flex-direction:column;pointer-events:none'
-  // The buttons by which a request is answered stand at its foot.
+  // A request has its answer buttons at the bottom, so notices go to the top while it shows.
   const place = () => {
     area.style.justifyContent = isCovered() ? 'flex-start' : 'flex-end'
     area.style.paddingTop = isCovered() ? `calc(env(safe-area-inset-top) + ${HEADER}px)` : ''
@@ -30,8 +30,8 @@ function findArea(): HTMLElement {
 }
 
 /**
- * Draws above the main button, over everything, open dialogs included; while a request shows, under its header. Several
- * notices stand on each other.
+ * Draws notices over everything, open dialogs included. They stand above the main button at the bottom, or under the
+ * header while a request shows. Several notices are stacked.
  */
 export function NoticeArea({ children }: { children: ReactNode }) {
   const [place] = useState(findArea)

@@ -7,7 +7,7 @@ type Props = {
   onFailure: () => void
 }
 
-/** Fills its parent with what the rear camera sees, and reads the QR codes there. */
+/** Fills its parent with the rear camera's picture, and reports each QR code that it reads there. */
 export function QrScannerView(props: Props) {
   const video = useRef<HTMLVideoElement>(null)
   const onCode = useEffectEvent(props.onCode)

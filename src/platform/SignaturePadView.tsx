@@ -3,11 +3,11 @@ import SignaturePad from 'signature_pad'
 
 export type SignaturePadRef = {
   clear(): void
-  /** The drawing as a PNG in Base64; nothing while the pad is blank, for that would prove nothing. */
+  /** The drawing as a PNG in Base64. `undefined` while the pad is blank: an empty picture is no signature. */
   save(): string | undefined
 }
 
-/** Fills its parent with a surface on which a finger draws. */
+/** Fills its parent with an area on which the customer signs with a finger. */
 export function SignaturePadView({ label, ref }: { label: string; ref: Ref<SignaturePadRef> }) {
   const canvas = useRef<HTMLCanvasElement>(null)
   const pad = useRef<SignaturePad>(undefined)
@@ -17,9 +17,9 @@ export function SignaturePadView({ label, ref }: { label: string; ref: Ref<Signa
     if (!surface) return
     const drawn = new SignaturePad(surface, { backgroundColor: 'white', minWidth: 1, maxWidth: 3 })
     pad.current = drawn
-    // Else a line that ends in motion passes for a swipe, and the tap that follows only stops what it has set going.
+    // Without this, the browser takes a line drawn quickly for a swipe and scrolls on. The next tap would only stop that.
     surface.addEventListener('touchmove', event => event.preventDefault(), { passive: false })
-    // A canvas is wiped when it gets another size, as when the phone is turned.
+    // A canvas loses its drawing when its size changes, for example when the phone is turned. So it is drawn again.
     const sizes = new ResizeObserver(() => {
       const ratio = Math.min(devicePixelRatio, 2)
       surface.width = surface.offsetWidth * ratio

@@ -3,7 +3,7 @@ import { openTestPage } from '../../phone/testing/openTestPage'
 
 type Application = typeof import('./application')
 
-test('leaving ends what runs and leaves an empty page, which a press opens again', async () => {
+test('leaving the application ends all its work; a press on the empty page opens it again', async () => {
   const { page, module, opened, close } = await openTestPage<Application>(
     new URL('./application.ts', import.meta.url).href,
   )

@@ -8,7 +8,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a page whose own timers are held back ticks all the same, and a tick may end it', async () => {
+test('it ticks even if the timers of the page do not run, and `tick` itself may stop it', async () => {
   vi.useRealTimers()
   vi.spyOn(window, 'setInterval').mockReturnValue(0 as unknown as ReturnType<typeof setInterval>)
   let left = 3
@@ -24,7 +24,7 @@ test('a page whose own timers are held back ticks all the same, and a tick may e
   vi.restoreAllMocks()
 })
 
-test('what the phone slept through is made up for, up to the tick that ends it', () => {
+test('ticks missed while the phone slept are made up for, until one of them stops it', () => {
   let left = 5
   const tick = vi.fn(() => {
     left--

@@ -1,6 +1,6 @@
 import { onExit } from './application'
 
-/** A hidden page's own timers are held back for up to a minute; those of a worker are not. */
+/** Runs the timer in a worker, because the browser delays the timers of a hidden page by up to a minute. */
 function startWorker(ms: number, beat: () => void): () => void {
   const script = URL.createObjectURL(new Blob([`setInterval(() => postMessage(0), ${ms})`]))
   const worker = new Worker(script)
@@ -12,8 +12,8 @@ function startWorker(ms: number, beat: () => void): () => void {
 const beating = new Set<() => void>()
 
 /**
- * Calls `tick` every so many milliseconds, in the background too, and at once for each time that the phone slept
- * through. What it gives back stops it.
+ * Calls `tick` every `ms` milliseconds, also in the background. After a sleep of the phone it makes up for all missed
+ * calls at once. Returns a function that stops it.
  */
 export function startBeat(ms: number, tick: () => void): () => void {
   let due = performance.now() + ms
@@ -23,7 +23,7 @@ export function startBeat(ms: number, tick: () => void): () => void {
       tick()
     }
   }
-  // Both beat; whichever is first calls.
+  // Two timers run side by side; the one that fires first makes the call.
   const interval = setInterval(beat, ms)
   const endWorker = startWorker(ms, beat)
   const stopThis = () => {

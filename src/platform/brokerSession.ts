@@ -3,16 +3,16 @@ import { isSidelined } from './pageLock'
 import { socketAddress } from './siteAddress'
 import { keepNote, readNote } from './siteNotes'
 
-// While a phone is out of reach, the broker keeps what comes to its driver, under the name by which the phone has linked
-// itself. It does so until somebody of that name says that he wants nothing kept any more.
+// While a phone is offline, the broker keeps the messages for its driver. It keeps them under the client name with which
+// the phone last connected, until a client of that name connects and asks for a clean session.
 
 const NOTE = 'broker sessions'
 
 type Names = {
   inbox?: string
-  /** Under which the broker keeps what comes to that inbox. */
+  /** The client name under which the broker keeps the messages for that inbox. */
   name?: string
-  /** Those that the broker has yet to forget. */
+  /** Client names no longer in use, for which the broker may still keep messages. */
   over: string[]
 }
 
@@ -45,7 +45,7 @@ async function forget(name: string): Promise<void> {
   link.on('error', error => console.log('The broker may still keep messages', error))
 }
 
-/** What finds no way to the broker is tried again with the next link. */
+/** A name for which the broker cannot be reached is tried again at the next connection. */
 function forgetOld({ over }: Names): void {
   for (const name of over)
     forget(name).catch(error => console.log('The broker may still keep messages', error))
@@ -55,7 +55,10 @@ function close({ name, over }: Names): Names {
   return { over: name ? [...over, name] : over }
 }
 
-/** The name under which to link an inbox: that of its last link, unless the driver has ended it, else the new one. */
+/**
+ * The client name with which to connect: the one last used for this inbox, so that the broker hands over what it has
+ * kept. `newName` if there is none, or if the driver has ended that session.
+ */
 export function sessionName(inbox: string, newName: string): string {
   const kept = readNames()
   const names = kept.inbox === inbox ? kept : { ...close(kept), inbox, name: newName }
@@ -64,7 +67,7 @@ export function sessionName(inbox: string, newName: string): string {
   return names.name ?? newName
 }
 
-/** The driver stops working on this phone: nothing is kept for him any more. */
+/** Has the broker keep no more messages for the driver, because he stops working on this phone. */
 export function endBrokerSession(): void {
   const names = readNames()
   if (isSidelined() || !names.name) return

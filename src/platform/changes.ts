@@ -1,14 +1,14 @@
 type Key = string | number
 type Branch = Record<Key, unknown>
 
-/** The way to a place in a record, and what stands there now. Without a value, nothing does. */
+/** The keys that lead to a place in a record, and the new value there. Without a value, the place is deleted. */
 export type Change = [way: Key[], value?: unknown]
 
 const isPlain = (value: unknown) => !!value && Object.getPrototypeOf(value) === Object.prototype
 
 /**
- * What makes one record of another. Whatever both share is not looked into, so the cost is that of the difference, and
- * neither may have been changed in place.
+ * The changes that turn `before` into `after`. Objects that both records share are skipped, so the cost depends only on
+ * the difference. That is why neither record may ever be changed in place.
  */
 export function changesBetween(before: unknown, after: unknown, way: Key[] = []): Change[] {
   if (before === after) return []
@@ -29,7 +29,7 @@ export function changesBetween(before: unknown, after: unknown, way: Key[] = [])
   return changes
 }
 
-/** Changes the record in place, and gives it or what has replaced it. */
+/** Changes the record in place, and returns it, or the value that replaces it as a whole. */
 export function applyChanges(record: unknown, changes: readonly Change[]): unknown {
   const top: Branch = { record }
   for (const [way, value] of changes) {

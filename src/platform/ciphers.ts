@@ -16,12 +16,16 @@ export async function hmacSha256Base64(secret: string, text: string): Promise<st
   return toBase64(await crypto.subtle.sign('HMAC', key, utf8(text)))
 }
 
-/** `ld` is the record under a new AES key in counter mode; `lk` is that key and the counter's start under RSA. */
+/**
+ * `ld` is the record, encrypted with a new AES key in counter mode. `lk` is that key with the counter's start, encrypted
+ * with RSA.
+ */
 export async function sealInEnvelope(
   publicKeyPem: string,
   data: unknown,
 ): Promise<{ ld: string; lk: string }> {
-  // Browsers lack this cipher. The package is large, and comes only with a gateway that asks for it.
+  // Browsers lack this way to use RSA. The package that has it is large, so it is loaded only for a gateway that needs
+  // it.
   const { pki, util } = (await import('node-forge')).default
   const k = crypto.getRandomValues(new Uint8Array(16))
   const [drawn = 0] = crypto.getRandomValues(new Uint32Array(1))
@@ -37,7 +41,7 @@ export async function sealInEnvelope(
   return { ld: toHex(ld), lk: util.encode64(lk) }
 }
 
-/** A short record under RSA-OAEP with SHA-256. Key (SPKI) and result are in Base64. */
+/** Encrypts a short record with RSA-OAEP and SHA-256. The key (SPKI) and the result are in Base64. */
 export async function sealForKey(publicKey: string, data: unknown): Promise<string> {
   const spki = Uint8Array.from(atob(publicKey), letter => letter.charCodeAt(0))
   const key = await crypto.subtle.importKey('spki', spki, { name: 'RSA-OAEP', hash: 'SHA-256' }, false, [

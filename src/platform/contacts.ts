@@ -14,8 +14,8 @@ type ContactPicker = {
 }
 
 /**
- * The contacts that the page may see: those that the driver hands over in the browser's picker, else the address book
- * that the build names. Nothing when he closes the picker. The picker opens only soon after a touch.
+ * The contacts that the driver picks in the browser's own dialog, or `undefined` if he closes it. The dialog opens only
+ * right after a touch. A browser without such a dialog gets the address book that the build names.
  */
 export async function readContacts(): Promise<DeviceContact[] | undefined> {
   const picker = (navigator as { contacts?: ContactPicker }).contacts

@@ -4,7 +4,7 @@ import { openTestPage } from '../../phone/testing/openTestPage'
 type CrashReports = typeof import('./crashReports')
 type Sent = { url: string; body: string }
 
-/** An error here would count as one of the test's own, so it happens in another page. */
+/** The errors happen in a page of their own, because the test runner would count one in this page as a failure. */
 async function openPage() {
   const { page, module, close } = await openTestPage<CrashReports>(
     new URL('./crashReports.ts', import.meta.url).href,
@@ -37,7 +37,7 @@ test('sends each uncaught error once, with its place and whether it was fatal', 
   const error = new page.TypeError('no trip')
   fail(error)
   fail(error)
-  // The browser's notice of a layout that took two rounds carries no error.
+  // The browser's notice of a layout that took two rounds is an `error` event without an error.
   fail(undefined)
   reject('refused')
 

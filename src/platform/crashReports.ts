@@ -6,7 +6,7 @@ import { followScriptErrors } from './scriptErrors'
 
 const LINE = /^\s*(?:at )?(?:(.*?) \(|(.*?)@)?(\S+?):(\d+):(\d+)\)?$/
 
-/** The places that the script was in, the outermost first. */
+/** The calls that led to the error, the outermost first. */
 function framesOf(stack = '') {
   return stack
     .split('\n')
@@ -48,7 +48,7 @@ export function startCrashReports(address: string | undefined): void {
   followScriptErrors((error, isFatal) => {
     const event = eventOf(error, isFatal)
     const what = JSON.stringify(event.exception)
-    // An error that returns with each frame would use up the driver's data.
+    // An error that repeats, maybe at each drawing, is sent only once: reports must not use up the driver's data plan.
     if (what === last) return
     last = what
     const parts = [{ event_id: event.event_id }, { type: 'event' }, event]

@@ -31,14 +31,14 @@ test('rows survive a restart', async () => {
   next.close()
 })
 
-test('statements that nobody waits for reach the file in their order, though the page ends at once', async () => {
+test('kept statements reach the file in their order, even if the page ends at once', async () => {
   const first = await openPage()
   for (const place of ['left 1', 'left 2', 'left 3']) first.database.keep(add(place))
   first.close()
   expect(await find('left %')).toEqual(['left 1', 'left 2', 'left 3'])
 })
 
-test('a statement whose end the page did not live to hear is not run twice', async () => {
+test('a statement is not run twice if the page ended before it learned that it was done', async () => {
   const first = await openPage()
   const remove = vi.spyOn(first.page.Storage.prototype, 'removeItem').mockImplementation(() => {})
   await first.database.keep(add('once'))
@@ -48,7 +48,7 @@ test('a statement whose end the page did not live to hear is not run twice', asy
   expect(Object.keys(localStorage).filter(name => name.startsWith(FILE))).toEqual([])
 })
 
-test('two pages use the file by turns', async () => {
+test('two pages can use the file at the same time', async () => {
   const pages = await Promise.all([openPage(), openPage()])
   await Promise.all(
     [1, 2, 3].flatMap(turn =>
@@ -59,7 +59,7 @@ test('two pages use the file by turns', async () => {
   for (const page of pages) page.close()
 })
 
-test('a database that does not start is tried again, and then does what was left', async () => {
+test('if the database does not start, the next statement tries again and first runs what was kept', async () => {
   class Missing extends EventTarget {
     onerror?: (event: Event) => void
     postMessage = () => setTimeout(() => this.onerror?.(new ErrorEvent('error')))
@@ -72,13 +72,13 @@ test('a database that does not start is tried again, and then does what was left
   expect(await database.run(places('late'))).toEqual([{ place: 'late' }])
 })
 
-test('statements that belong together are done together or not at all', async () => {
+test('the statements of one call are all done, or none of them', async () => {
   const database = openDatabase(FILE, SCHEMA)
   await expect(database.run(add('half'), ['INSERT INTO nowhere VALUES (1)'])).rejects.toThrow('nowhere')
   expect(await find('half', database)).toEqual([])
 })
 
-test('the file is used every few minutes, for a private window loses one that rests', async () => {
+test('the file is used every few minutes, because a private window deletes an unused one', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const asked = vi.spyOn(Worker.prototype, 'postMessage')
   await openDatabase(FILE, SCHEMA).run(places('none'))
@@ -89,7 +89,7 @@ test('the file is used every few minutes, for a private window loses one that re
   vi.restoreAllMocks()
 })
 
-test('a file that the browser has emptied while the phone slept is made anew, with what was left', async () => {
+test('a file that the browser deleted while the phone slept is made again, with the kept statements', async () => {
   const database = openDatabase(FILE, SCHEMA)
   await database.run(add('lost'))
   const files = await navigator.storage.getDirectory()

@@ -5,7 +5,7 @@ import { dropNote, keepNote } from './siteNotes'
 export type Value = string | number | null
 export type Row = Readonly<Record<string, Value>>
 
-/** A statement, and what is bound to its places: ?1, ?2 … */
+/** A statement, and the values for its placeholders ?1, ?2 … */
 export type Statement = readonly [text: string, ...bound: Value[]]
 
 export type Job = {
@@ -13,31 +13,41 @@ export type Job = {
   file: string
   schema: string
   statements: readonly Statement[]
-  /** The place at which the statements are noted until they are in the file. */
+  /** The key in `localStorage` under which the statements are kept until they are in the file. */
   note?: string
 }
 
 export type Answer = { number: number; rows: Row[] } | { number: number; error: unknown }
 
 export type Database = {
-  /** Runs statements as one transaction, after all that was issued before. Gives the rows of the last one. */
+  /** Runs the statements as one transaction, after all earlier ones. Resolves with the rows of the last statement. */
   run(...statements: Statement[]): Promise<Row[]>
-  /** The same for what must reach the file, though the page may end at once or the file not open now. */
+  /** Like `run`, but the statements reach the file even if the page ends at once or the file cannot be opened now. */
   keep(...statements: Statement[]): Promise<Row[]>
 }
 
-/** Milliseconds. A browser empties the files of a private window ten minutes after their last use. */
+/**
+ * Milliseconds after which the file is used again. In a private window, the browser deletes files unused for ten minutes.
+ */
 const LONGEST_REST = 240_000
 
-/** While the phone slept, nobody used it. The worker cannot make another. */
+/**
+ * Whether the browser has deleted the file, as in a private window while the phone slept. Only a new worker can make
+ * another.
+ */
 const isGone = (error: unknown) => error instanceof DOMException && error.name === 'NotFoundError'
 
 type Waiting = { resolve(rows: Row[]): void; reject(error: unknown): void; note?: string }
 
-/** What a page gets that has handed its work to another one: whatever would follow the statement is left undone too. */
+/**
+ * The answer for a page that has handed its work to another one. It never settles, so the code after the statement does
+ * not run either.
+ */
 const unanswered = new Promise<never>(() => {})
 
-/** Notes are done in the order of their names. */
+/**
+ * Keeps statements in `localStorage` until they have run. The next start runs those that are left, sorted by these names.
+ */
 function takeNote(file: string, number: number, statements: readonly Statement[]): string {
   const name = `${file} ${Date.now()} ${String(number).padStart(9, '0')} ${Math.random()}`
   keepNote(name, JSON.stringify(statements))
@@ -45,8 +55,8 @@ function takeNote(file: string, number: number, statements: readonly Statement[]
 }
 
 /**
- * Opens a database file that stays on the phone; the schema says how to make its tables where they are missing.
- * Nothing is loaded before the first statement.
+ * Opens a database file that stays on the phone. The schema creates its tables if they are missing. Nothing is loaded
+ * before the first statement.
  */
 export function openDatabase(file: string, schema: string): Database {
   let worker: Worker | undefined
@@ -67,7 +77,7 @@ export function openDatabase(file: string, schema: string): Database {
     asked.resolve(data.rows)
   }
 
-  /** Its script did not load, or its file is gone. The next statement tries again. */
+  /** Ends the worker, because its script did not load or its file is gone. The next statement starts a new one. */
   function giveUp(error: unknown): void {
     clearInterval(resting)
     worker?.terminate()
@@ -82,7 +92,7 @@ export function openDatabase(file: string, schema: string): Database {
     return new Promise((resolve, reject) => waiting.set(number, { resolve, reject, note }))
   }
 
-  /** What earlier pages could not finish comes first. */
+  /** Starts the worker, and first has it run the statements that earlier pages could not finish. */
   function start(): Worker {
     const started = new Worker(new URL('./databaseWorker.ts', import.meta.url), { type: 'module' })
     started.onmessage = hear
@@ -105,7 +115,7 @@ export function openDatabase(file: string, schema: string): Database {
     },
     keep(...statements) {
       if (isSidelined()) return unanswered
-      // The worker comes first: one that starts acts on all notes, and would run these statements twice.
+      // Start the worker before the note is taken: a starting worker runs all notes, so these statements would run twice.
       worker ??= start()
       return post(worker, statements, takeNote(file, count, statements))
     },

@@ -1,14 +1,17 @@
 import startSqlite, { type Database, type SAHPoolUtil } from '@sqlite.org/sqlite-wasm'
 import type { Answer, Job, Row } from './database'
 
-/** Milliseconds between tries, and how many there are, while another page still lets go of the file. */
+/** Milliseconds between two tries to open the file, and the number of tries, while another page still holds it. */
 const PAUSE = 50
 const TRIES = 100
 
-/** A database and its journal take two of them. */
+/** How many files to reserve: a database and its journal take two. */
 const FILES = 6
 
-/** A page that ended between a write and its answer has the write noted still: it must not run twice. */
+/**
+ * Names the kept statements that have run. If the page ended before it heard so, it still has them in `localStorage` and
+ * sends them again; they must not run twice.
+ */
 const DONE = 'CREATE TABLE IF NOT EXISTS done_notes (note TEXT PRIMARY KEY)'
 
 let files: SAHPoolUtil | undefined
@@ -33,7 +36,7 @@ const isTaken = (error: unknown) =>
 async function takeFiles(tries = TRIES): Promise<SAHPoolUtil> {
   try {
     files = files ? await files.unpauseVfs() : await (await loadSqlite()).installOpfsSAHPoolVfs(place)
-    // They are made at the very first start only, and that page may have ended before it had made them all.
+    // The files are made at the very first start, and that page may have ended before all of them were there.
     await files.reserveMinimumCapacity(FILES)
     return files
   } catch (error) {
@@ -43,6 +46,7 @@ async function takeFiles(tries = TRIES): Promise<SAHPoolUtil> {
   }
 }
 
+/** Marks a note as done, in the same transaction as its statements. Returns whether it was done before. */
 function isDone(database: Database, note: string): boolean {
   database.exec({ sql: 'INSERT OR IGNORE INTO done_notes VALUES (?1)', bind: [note] })
   if (database.changes() === 0) return true
@@ -62,7 +66,7 @@ function run(database: Database, { schema, statements, note }: Job): Row[] {
   })
 }
 
-/** Only one page can hold the file, so each lets go of it after every job. */
+/** Only one page can have the file open, so it is released after every job. */
 const runInFile = (job: Job): Promise<Row[]> =>
   navigator.locks.request(job.file, async () => {
     const { OpfsSAHPoolDb } = await takeFiles()
@@ -76,8 +80,8 @@ const runInFile = (job: Job): Promise<Row[]> =>
   })
 
 /**
- * Serves for as long as the page lives where the browser keeps no files: for pages from plain http, without room, and
- * where the driver has forbidden it.
+ * A database in memory, which is lost with the page. It serves where the browser stores no files: on plain http, on a
+ * full phone, or if the driver has forbidden it.
  */
 let temporary: Database | undefined
 

@@ -1,7 +1,7 @@
 import { RunSettings } from '#/base/BuildSettings'
 import { phoneSwitches } from './phoneSwitches'
 
-/** The phone's system. Code that differs by system asks here: on the web react-native's own `Platform` says "web". */
+/** The phone's system. Code that differs by system asks here, because `Platform` of react-native says "web". */
 export const device = {
   get os(): 'android' | 'ios' {
     return phoneSwitches.system ?? (RunSettings.PHONE_SYSTEM === 'ios' ? 'ios' : 'android')
@@ -9,7 +9,7 @@ export const device = {
   apiLevel: 34,
   /** The driver has asked his phone for less motion. */
   isCalm: matchMedia('(prefers-reduced-motion: reduce)').matches,
-  /** The tag of its language, such as "en-GB". */
+  /** The phone's language as a tag, such as "en-GB". */
   get language(): string {
     return navigator.language
   },

@@ -1,35 +1,41 @@
 import type { View } from 'react-native'
 
-// What is done to a view itself, and not by its properties: to the browser it is an element.
+// For what react-native's properties cannot do: here a view is treated as the element that it is in the browser.
 
 type Drawn = View | null | undefined
 
 const elementOf = (view: Drawn) => view as unknown as HTMLElement | null | undefined
 
-/** With the role as a property it would be drawn as a <button>, which mutes the touchables inside while disabled. */
+/**
+ * Gives a view the role of a button. As a property, the role would make it a <button>, and a disabled <button> also
+ * blocks the touchables inside it.
+ */
 export const markAsButton = (view: Drawn): void => elementOf(view)?.setAttribute('role', 'button')
 
-/** Neither a touch nor a key nor a screen reader finds what is in it. */
+/** An inert view and all inside it get no touches and no keys, and screen readers skip them. */
 export function setInert(view: Drawn, isInert: boolean): void {
   const element = elementOf(view)
   if (element) element.inert = isInert
 }
 
-/** Brings a field to the middle of the screen and, if it is typed into, gives it the keyboard. */
+/** Scrolls a field to the middle of the screen and, if it is a text field, puts the cursor there. */
 export function revealField(field: Drawn): void {
   const element = elementOf(field)
   element?.querySelector<HTMLElement>('input, textarea')?.focus({ preventScroll: true })
   element?.scrollIntoView({ block: 'center' })
 }
 
-/** Keeps a view on the part of the screen that the keyboard leaves, until the returned function is called. */
+/** Keeps a view visible while the keyboard opens and closes, until the returned function is called. */
 export function keepInView(view: Drawn): () => void {
   const scroll = () => elementOf(view)?.scrollIntoView({ block: 'nearest' })
   window.visualViewport?.addEventListener('resize', scroll)
   return () => window.visualViewport?.removeEventListener('resize', scroll)
 }
 
-/** Gives a view the focus. The returned function gives it back, unless the driver has taken it elsewhere. */
+/**
+ * Gives a view the focus. The returned function gives it back to the earlier element, unless the driver has moved it
+ * elsewhere.
+ */
 export function lendFocus(view: Drawn): () => void {
   const before = document.activeElement as HTMLElement | null
   const element = elementOf(view)
@@ -39,7 +45,10 @@ export function lendFocus(view: Drawn): () => void {
   }
 }
 
-/** The `ref` of a view that moves in once. Without it, it would do so each time that its screen is uncovered. */
+/**
+ * Use this as the `ref` of a view that slides or fades in. Without it, the browser repeats the animation each time the
+ * view's screen shows again.
+ */
 export function movesOnce(view: Drawn): void {
   const element = elementOf(view)
   element?.addEventListener('animationend', ({ target }) => {
@@ -48,8 +57,8 @@ export function movesOnce(view: Drawn): void {
 }
 
 /**
- * Whether a field has lost the focus without the driver's doing: to a dialog that opened above it, to a request that hides
- * it, or with the whole page.
+ * Whether a field has lost the focus though the driver did not leave it: a dialog opened above it, a request hides it, or
+ * the whole page lost the focus.
  */
 export function isTakenAway(blur: object): boolean {
   const { target, relatedTarget } = blur as FocusEvent & { target: Element }

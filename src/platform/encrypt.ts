@@ -3,8 +3,9 @@ import forge from 'node-forge'
 const { cipher, util } = forge
 
 /**
- * A record's JSON text under Triple DES in ECB mode, in Base64. The key's 24 characters are its bytes. Browsers lack this
- * cipher, and the package that has it is large: import this module only once a gateway asks for it.
+ * Encrypts a record's JSON text with Triple DES in ECB mode. The 24 characters of the key are its bytes; the result is in
+ * Base64. Browsers lack this cipher, and the package that has it is large: import this module only when a gateway needs
+ * it.
  */
 export function encrypt(key: string, data: unknown): string {
   const des = cipher.createCipher('3DES-ECB', util.createBuffer(key))

@@ -20,7 +20,10 @@ const files = {
   latin,
 } satisfies Record<keyof typeof ranges, string>
 
-/** The typeface, and three scripts that it lacks. Their ranges hold no sign that a Latin text would fetch them for. */
+/**
+ * The files of the typeface, and of fonts for three scripts that it lacks. Their ranges contain no character of Latin
+ * texts, so those never load them.
+ */
 const faces = [
   ...Object.entries(files).map(([subset, file]) => [file, ranges[subset as keyof typeof ranges]]),
   [arabic, 'U+0600-06FF,U+0750-077F,U+08A0-08FF,U+FB50-FDFF,U+FE70-FEFC'],
@@ -28,15 +31,18 @@ const faces = [
   [ethiopic, 'U+1200-1399,U+2D80-2DDE,U+AB01-AB2E'],
 ]
 
-/** The font leaves room for stacked vowel signs, which no text has, and would double the height of its lines. */
+/**
+ * Without this, lines would be twice as high: the Arabic font leaves room for stacked vowel signs, which our texts do not
+ * use.
+ */
 const ARABIC_LINE = { ascentOverride: '105%', descentOverride: '45%' }
 
-// For all other scripts, and for all text until it has come.
+// For all other scripts, and for any text until its font has loaded.
 const systemFonts = ['Roboto', 'Segoe UI', 'Helvetica Neue', 'Arial', 'Liberation Sans', 'DejaVu Sans']
   .map(name => `local("${name}")`)
   .join(', ')
 
-/** Makes one weight of the typeface a family of its own. A file loads when the first text needs it. */
+/** Makes one weight of the typeface available as a font family of its own. Each file loads when a text first needs it. */
 export function addFontFamily(name: string, weight: string): void {
   document.fonts.add(new FontFace(name, systemFonts, { weight }))
   for (const [file, unicodeRange] of faces) {

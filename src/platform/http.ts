@@ -1,31 +1,33 @@
 import { readJson } from '#/base/readJson'
 import { isSidelined } from './pageLock'
 
-/** The browser's `fetch`, which rejects in a page that has handed its work to another one. */
+/** Like `fetch`, but rejects if this page has handed its work to another one. */
 export async function fetchUnlessSidelined(address: string, request: RequestInit): Promise<Response> {
   if (isSidelined()) throw new Error('Another page has taken over')
   return fetch(address, request)
 }
 
-/** Bytes. Of a page that closes the browser finishes requests of 64 KiB in all. */
+/** Bytes. When a page closes, the browser still finishes its requests, but only up to 64 KiB in all. */
 const MOST_AT_CLOSING = 60_000
 
-/** Posts what should arrive even if the page closes. Rejects when no reply comes; what it says is of no interest. */
+/**
+ * Posts a report that should arrive even if the page closes. Rejects if no reply comes; its status and text are ignored.
+ */
 export async function postReport(address: string, body: string | Blob): Promise<void> {
   const keepalive = new Blob([body]).size < MOST_AT_CLOSING
   const reply = await fetchUnlessSidelined(address, { method: 'POST', body, keepalive })
-  // Until it has been read the browser may count the request as running, and soon refuse all others of the kind.
+  // Read the reply to its end. Until then the browser may count the request as running, and it allows only a few like it.
   reply.text().catch(() => {})
 }
 
 type HttpRequest = {
   method: string
   headers: Record<string, string>
-  /** A record is sent as JSON, a text as it stands. */
+  /** An object is sent as JSON, a text unchanged. */
   body?: object | string
   /** Milliseconds until the request is given up. */
   timeout: number
-  /** Abandons the request. */
+  /** Cancels the request. */
   signal: AbortSignal
 }
 
@@ -35,7 +37,7 @@ export type HttpResult =
   HttpReply | { outcome: 'timeout' | 'noReply'; message: string } | { outcome: 'cancelled' }
 
 function withBody({ headers, body }: HttpRequest): Pick<RequestInit, 'headers' | 'body'> {
-  // Of a form the browser names the type itself, as only it knows the line that parts the fields.
+  // For a form the browser sets the content type itself, because only it knows the boundary between the fields.
   if (!body || typeof body === 'string' || body instanceof FormData) return { headers, body }
   return { headers: { 'Content-Type': 'application/json', ...headers }, body: JSON.stringify(body) }
 }
@@ -43,7 +45,7 @@ function withBody({ headers, body }: HttpRequest): Pick<RequestInit, 'headers' |
 /** Sends one request and tells how it ended. Never rejects. */
 export async function sendRequest(address: string, request: HttpRequest): Promise<HttpResult> {
   const { method, timeout, signal } = request
-  // A page that has handed its work to another one neither asks nor acts on an answer.
+  // A page that has handed its work to another one sends nothing more, and must not act on a reply.
   const isAbandoned = () => signal.aborted || isSidelined()
   if (isAbandoned()) return { outcome: 'cancelled' }
   const late = new AbortController()
@@ -66,7 +68,7 @@ export async function sendRequest(address: string, request: HttpRequest): Promis
   }
 }
 
-/** Asks a service that is not the platform, without the platform's headers. Rejects when no reply comes. */
+/** Asks a service other than the platform's server, so without the platform's headers. Rejects if no reply comes. */
 export async function askService(
   address: string,
   body?: object | string,

@@ -1,8 +1,8 @@
-// A phone shows the application's art until that has drawn something itself. Here the page brings that art along.
+// The splash picture is part of the page's HTML, so that it shows before the application's script has loaded.
 
 const launchScreen = document.getElementById('launch')
 
-/** The address of a picture that has come with the page. */
+/** The address of a picture that is part of the page's HTML. */
 export const launchPicture = (name: string): string | undefined =>
   launchScreen?.querySelector<HTMLImageElement>(`[data-name="${name}"]`)?.src
 
@@ -10,7 +10,7 @@ export const isLaunching = (): boolean => !!launchScreen?.isConnected
 
 export const leaveLaunchScreen = (): void => launchScreen?.remove()
 
-/** Settles when the art has moved in. */
+/** Resolves when the opening animation of the splash picture has ended. */
 export async function untilLaunched(): Promise<void> {
   const movements = isLaunching() ? (launchScreen?.getAnimations({ subtree: true }) ?? []) : []
   await Promise.allSettled(movements.map(({ finished }) => finished))

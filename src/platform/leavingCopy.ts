@@ -2,8 +2,9 @@ import { dropNote, keepNote, readNote } from './siteNotes'
 import { openVault } from './vault'
 
 /**
- * The browser's ciphers answer with a promise, and a page that is being left can wait for none. So the bytes that hide a
- * record are made ahead: then the record can be hidden and kept at once, in the one store that needs no waiting.
+ * Saves a record, encrypted, in the moment in which the page ends. The browser encrypts only asynchronously, and an
+ * ending page cannot wait for that. So the bytes that will hide the record are made ahead, by encrypting zeros. At the
+ * end the record is combined with them and written to `localStorage`, both without waiting.
  */
 type Cover = { iv: Uint8Array<ArrayBuffer>; bytes: Uint8Array; used: number }
 type Copy = { revision: number; iv: string; start: number; hidden: string }
@@ -27,7 +28,7 @@ async function makeCover(iv: Uint8Array<ArrayBuffer>, length: number): Promise<U
 
 const applyCover = (cover: Uint8Array, bytes: Uint8Array) => bytes.map((byte, at) => byte ^ (cover[at] ?? 0))
 
-/** Makes ready for a few records that are not much longer than this many bytes. */
+/** Makes enough of these bytes for a few records of about this length. */
 export async function prepareLeavingCopy(name: string, length: number): Promise<void> {
   const ready = covers.get(name)
   if (ready && ready.bytes.length - ready.used > 3 * length) return
@@ -41,7 +42,7 @@ export function keepLeavingCopy(name: string, revision: number, text: string): v
   const start = cover?.used ?? 0
   const end = start + bytes.length
   if (!cover || end > cover.bytes.length) return
-  // Whoever finds two records hidden by the same bytes can work out what they hold.
+  // Never use the same bytes twice: somebody who finds two records hidden by them can work out both.
   cover.used = end
   const hidden = applyCover(cover.bytes.subarray(start, end), bytes)
   const copy: Copy = { revision, iv: toText(cover.iv), start, hidden: toText(hidden) }

@@ -21,12 +21,12 @@ afterEach(async () => {
   await cancelAll()
 })
 
-test('a later notification takes the place of the one with its id, and stays until it is cancelled', async () => {
+test('a notification replaces the earlier one with its id, and stays until it is cancelled', async () => {
   show(notification)
   show({ ...notification, id: '4654', title: 'Trip', message: 'New request' })
   await show({ ...notification, message: 'Where are you?' })
   expect(texts()).toEqual(['Rider Where are you?'])
-  // They fold away by themselves, and then another button brings them back.
+  // The notices fold away by themselves after a moment. Then the handle brings them back, not the "+1" button.
   await tray.getByRole('button', { name: /^(\+1|Notifications: 2)$/ }).click()
   expect(texts()).toEqual(['Rider Where are you?', 'Trip New request'])
   show(notification)
@@ -34,7 +34,7 @@ test('a later notification takes the place of the one with its id, and stays unt
   expect(texts()).toEqual(['Trip New request'])
 })
 
-test('all can be cancelled at once, also what is still to come', async () => {
+test('all notifications can be cancelled at once, scheduled ones included', async () => {
   schedule({ ...notification, id: '5900' }, Date.now() + 60_000)
   await show(notification)
   expect(getScheduled()).toHaveLength(1)
@@ -43,7 +43,7 @@ test('all can be cancelled at once, also what is still to come', async () => {
   await expect.element(tray).not.toBeInTheDocument()
 })
 
-test('a tap takes the notification away and hands back what came with it', async () => {
+test('a tap removes the notification and hands its data to the listener', async () => {
   const tapped = vi.fn()
   const release = onTap(tapped)
   await show({ ...notification, data: { type: 'chat' } })
@@ -53,7 +53,7 @@ test('a tap takes the notification away and hands back what came with it', async
   release()
 })
 
-test('the driver can put a notification away unless it must stay', async () => {
+test('the driver can dismiss a notification unless it is ongoing', async () => {
   await show({ ...notification, ongoing: true })
   await expect.element(tray.getByRole('button', { name: 'Dismiss' })).not.toBeInTheDocument()
   await show(notification)
@@ -61,7 +61,7 @@ test('the driver can put a notification away unless it must stay', async () => {
   await expect.element(tray).not.toBeInTheDocument()
 })
 
-test('the tray leaves the screen free after a moment, and a touch brings it back', async () => {
+test('notifications fold away after a moment, and a touch on the handle brings them back', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await show(notification)
   vi.advanceTimersByTime(10_000)
@@ -71,7 +71,7 @@ test('the tray leaves the screen free after a moment, and a touch brings it back
   await expect.element(text).toBeVisible()
 })
 
-test('a notice shows at once which job it is about, though that stands at its end', async () => {
+test('the job number at the end of a notice can be read without opening it', async () => {
   await show({
     ...notification,
     title: document.title,
@@ -82,7 +82,7 @@ test('a notice shows at once which job it is about, though that stands at its en
   expect(notice.scrollHeight).toBeLessThanOrEqual(notice.clientHeight)
 })
 
-test('where all else runs from right to left, an English message still shows its beginning', async () => {
+test('in a right-to-left language, an English message still runs from left to right', async () => {
   document.documentElement.dir = 'rtl'
   await show({ ...notification, title: 'السائق' })
   expect(getComputedStyle(tray.getByRole('button', { name: 'I am here' }).element()).direction).toBe('ltr')
@@ -91,7 +91,7 @@ test('where all else runs from right to left, an English message still shows its
   document.documentElement.dir = ''
 })
 
-test('a channel can have a sound of its own, and a notification can ask for one of those', async () => {
+test("a notification plays its channel's sound, or that of another channel if it names it", async () => {
   const played: string[] = []
   vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (this: HTMLMediaElement) {
     played.push(this.src)
@@ -107,7 +107,7 @@ test('a channel can have a sound of its own, and a notification can ask for one 
   expect(played).toEqual([expect.stringContaining('/sounds/broadcast_sound.mp3')])
 })
 
-test('a scheduled notification comes at its time, however far off, unless it is cancelled before', async () => {
+test('a scheduled notification shows at its time, even weeks later, unless it is cancelled', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
   const inDays = (days: number) => Date.now() + days * 86_400_000
   schedule(notification, inDays(40))

@@ -9,7 +9,7 @@ import { soundFile } from './soundFile'
 import { untilLoaded } from './untilLoaded'
 import { NOTIFICATION_LOOK } from './workerWords'
 
-/** Notifications of one kind. The driver's phone lets him treat each kind in its own way. */
+/** A kind of notifications. In the phone's settings the driver can silence or block each kind by itself. */
 export type NotificationChannel = {
   id: string
   name: string
@@ -28,11 +28,11 @@ const LONGEST_WAIT = 2 ** 31 - 1
 const channels = new Map<string, NotificationChannel>()
 const tapListeners = new Set<(tapped: PushMessage) => void>()
 
-/** The page's own notifications, once it has shown one: many phones never need them. */
+/** The page's own stand-in for the phone's notifications. Loaded when first needed: most phones never need it. */
 let tray: typeof import('./notificationTray') | undefined
 const dataInTray = new Map<string, LocalNotification['data']>()
 
-/** Creates the channel, or gives the one with its id a new name and sound. */
+/** Creates the channel, or replaces the one with the same id. */
 export function createChannel(channel: NotificationChannel): void {
   channels.set(channel.id, channel)
 }
@@ -46,7 +46,7 @@ export const requestPermission = async (): Promise<boolean> =>
 
 let lastAct = Promise.resolve()
 
-/** One act after the other, so that whoever cancels finds what was shown before. */
+/** Runs one action after the other, so that `cancel` also removes a notification that was still being shown. */
 function inTurn(act: () => Promise<void>): Promise<void> {
   lastAct = lastAct.then(act).catch(error => console.warn('Notifications', error))
   return lastAct
@@ -79,9 +79,9 @@ async function showByPhone(notification: LocalNotification): Promise<void> {
   await worker.showNotification(title, options)
 }
 
-/** A browser knows but one sound for notifications: what a channel has of its own, the page plays. */
+/** Plays a channel's own sound from the page, because browsers have only one sound for all notifications. */
 function playSound({ channelId, soundName: wish }: LocalNotification): void {
-  // A name may come from outside, and counts only if the application has such a sound.
+  // The name may come from a push message, so it counts only if one of the channels has that sound.
   const named = [...channels.values()].find(({ soundName }) => soundName === wish && wish !== 'default')
   const { soundName = 'default' } = named ?? channels.get(channelId) ?? {}
   if (soundName === 'default') return
@@ -90,7 +90,7 @@ function playSound({ channelId, soundName: wish }: LocalNotification): void {
     .catch(error => console.log('Not played', soundName, error))
 }
 
-/** Shows it among the phone's notifications, or on the page where the phone does not allow any. */
+/** Shows a notification on the phone, or in the page itself if the driver does not allow notifications. */
 export function show(given: LocalNotification): Promise<void> {
   const notification = { ...given, message: keepSigns(given.message) }
   const { id, data, onlyAlertOnce } = notification
@@ -108,7 +108,7 @@ export function show(given: LocalNotification): Promise<void> {
   })
 }
 
-/** What is still to be shown. */
+/** The scheduled notifications that have not been shown yet. */
 export function getScheduled(): Scheduled[] {
   try {
     return JSON.parse(readNote(SCHEDULED) ?? '[]')
@@ -138,7 +138,10 @@ function waitForNext(): void {
     timer = setTimeout(showDue, Math.min(Math.max(next - Date.now(), 0), LONGEST_WAIT))
 }
 
-/** Shows it at a time in milliseconds, or as soon after it as the application runs. */
+/**
+ * Shows a notification at this time (milliseconds since 1970). If the application is closed then, it shows at the next
+ * start.
+ */
 export function schedule(notification: LocalNotification, date: number): void {
   keepScheduled([...getScheduled().filter(({ id }) => id !== notification.id), { ...notification, date }])
 }
@@ -153,13 +156,13 @@ async function takeOffScreen(id?: string): Promise<void> {
   for (const notification of shown ?? []) notification.close()
 }
 
-/** Takes a notification of the application off the phone's screen, or off the list of those to come. */
+/** Removes a notification from the phone's screen, and from the scheduled ones. */
 export function cancel(id: string): Promise<void> {
   keepScheduled(getScheduled().filter(notification => notification.id !== id))
   return inTurn(() => takeOffScreen(id))
 }
 
-/** Takes those off the phone's screen that are meant, whoever has shown them. */
+/** Removes all matching notifications from the phone's screen, also those that the service worker has shown. */
 export function cancelThose(
   isMeant: (notice: Pick<LocalNotification, 'id' | 'data'>) => boolean,
 ): Promise<void> {
@@ -171,13 +174,13 @@ export function cancelThose(
   })
 }
 
-/** The same for all of them. */
+/** Removes all notifications, shown or scheduled. */
 export function cancelAll(): Promise<void> {
   keepScheduled([])
   return inTurn(takeOffScreen)
 }
 
-/** Takes the number off the application's icon. */
+/** Removes the number from the application's icon. */
 export function clearBadge(): void {
   navigator.clearAppBadge?.().catch(() => {})
 }

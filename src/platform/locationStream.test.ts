@@ -3,7 +3,7 @@ import { repeatPosition, setHigherFrequency, startLocationStream } from './locat
 import { phoneSwitches } from './phoneSwitches'
 import { positionService } from './position'
 
-/** The phone's position service, which only the test moves. */
+/** Stands in for the phone's position service, so that the phone moves only when the test says so. */
 const unfollow = vi.fn()
 const confirm = vi.spyOn(positionService, 'confirm')
 const follow = vi.spyOn(positionService, 'follow').mockReturnValue(unfollow)
@@ -37,7 +37,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a phone that stands still goes on being reported, as often as it confirms its place', async () => {
+test('the position of a phone that does not move is reported again on each beat, once the phone has confirmed it', async () => {
   confirm.mockImplementation(() => queueMicrotask(() => moveTo(1)))
   moveTo(1)
   expect(onFix).toHaveBeenCalledExactlyOnceWith({
@@ -52,7 +52,7 @@ test('a phone that stands still goes on being reported, as often as it confirms 
   expect(latitudes()).toEqual([1, 1, 1, 1])
 })
 
-test('a phone that moves is reported on the same beat, which a job makes faster', async () => {
+test('the position of a moving phone is reported on the same beat, and more often during a job', async () => {
   for (let second = 0; second < 10; second++) {
     moveTo(second, 12)
     await vi.advanceTimersByTimeAsync(1000)
@@ -69,7 +69,7 @@ test('a phone that moves is reported on the same beat, which a job makes faster'
   expect(onFix).toHaveBeenCalledTimes(5)
 })
 
-test('a page that is told no positions invents none, and reports the next one at once', async () => {
+test('without new positions nothing is reported; the next one is reported at once', async () => {
   moveTo(1)
   await vi.advanceTimersByTimeAsync(1000)
   moveTo(2)
@@ -85,7 +85,7 @@ test('a page that is told no positions invents none, and reports the next one at
   expect(onReported).toHaveBeenCalled()
 })
 
-test('nothing is reported while the position service is off, and the driver hears of it once', async () => {
+test('nothing is reported while the position service is off, and the driver is told so once', async () => {
   moveTo(1)
   lose(true)
   lose(true)
@@ -99,7 +99,7 @@ test('nothing is reported while the position service is off, and the driver hear
   expect(onGps.mock.calls).toEqual([[false], [true]])
 })
 
-test('a phone in a tunnel is not switched off, unless it never comes out', async () => {
+test('the position service does not count as off in a tunnel, but does after two minutes without a position', async () => {
   moveTo(1)
   lose(false)
   await vi.advanceTimersByTimeAsync(100_000)
@@ -115,13 +115,13 @@ test('a phone in a tunnel is not switched off, unless it never comes out', async
   expect(onGps.mock.lastCall).toEqual([true])
 })
 
-test('an alert about the service does not outlive the stream', () => {
+test('the alert about the position service ends with the stream', () => {
   lose(true)
   stop()
   expect(onGps.mock.calls).toEqual([[false], [true]])
 })
 
-test('a new link gets the position at once, and the next one a beat later', async () => {
+test('a new live link gets the position at once, and the next one a full beat later', async () => {
   repeatPosition()
   expect(onFix).not.toHaveBeenCalled()
   moveTo(1)
@@ -139,7 +139,7 @@ test('a new link gets the position at once, and the next one a beat later', asyn
 })
 
 test.for(['before', 'while'])(
-  'who asks %s the link is restarted is answered by the new stream',
+  'a position asked for %s the live link is restarted comes from the new stream',
   async when => {
     const onAnswer = vi.fn()
     if (when === 'while') stop()
@@ -155,13 +155,13 @@ test.for(['before', 'while'])(
   },
 )
 
-test('a feigned position says so', () => {
+test('a faked position is marked as such', () => {
   phoneSwitches.isLocationMock = true
   moveTo(1)
   expect(onFix).toHaveBeenCalledWith(expect.objectContaining({ isMock: true }))
 })
 
-test('an ended stream is silent', async () => {
+test('a stopped stream reports nothing more', async () => {
   moveTo(1)
   stop()
   onFix.mockClear()

@@ -3,27 +3,33 @@ import { steadyTime } from './phoneClock'
 import { phoneSwitches } from './phoneSwitches'
 import { type Position, positionService } from './position'
 
-/** Milliseconds from one report to the next, also while the phone does not move. */
+/** Milliseconds between two reports, also while the phone does not move. */
 const BEAT = 5000
 const FAST_BEAT = 2000
 /** Milliseconds for which a position counts as where the phone is now. */
 const FRESH = 1500
-/** Milliseconds without a position after which its service counts as switched off. Tunnels are shorter. */
+/**
+ * Milliseconds without a position after which the position service counts as switched off. A drive through a tunnel is
+ * shorter.
+ */
 const LONGEST_LOSS = 120_000
 
 let beat = BEAT
 
-/** Reports come more often while a job runs. */
+/** Has the position reported more often, as during a job. */
 export function setHigherFrequency(isHigher: boolean): void {
   beat = isHigher ? FAST_BEAT : BEAT
 }
 
 let reportNow: (() => void) | undefined
 
-/** Those who wait for the next report. While the link is restarted that comes from another stream. */
+/**
+ * Callers of `repeatPosition` that wait for the next report. If the live link restarts meanwhile, the new stream answers
+ * them.
+ */
 const waiting: (() => void)[] = []
 
-/** Reports the position out of turn, as soon as a fresh one is there, and settles then. */
+/** Reports the position before its next turn, as soon as there is a fresh one. Resolves when it has been reported. */
 export const repeatPosition = (): Promise<void> =>
   new Promise(resolve => {
     waiting.push(resolve)
@@ -34,14 +40,15 @@ const toFix = ({ latitude, longitude, accuracy, speed, isMock }: Position): Loca
   latitude,
   longitude,
   accuracy,
-  // Browsers do not know the speed of a phone that stands.
+  // Browsers give no speed for a phone that does not move.
   speed: speed ?? 0,
   isMock: phoneSwitches.isLocationMock ?? isMock ?? false,
 })
 
 /**
- * Reports where the phone is, on a steady beat, and when its position service is switched off or on again. A beat for
- * which the phone confirms no position is left out: a hidden page is told none. Returns the function that ends it.
+ * Reports the phone's position on a steady beat, and tells when the position service goes off or on again. If the phone
+ * does not confirm a position, no old one is reported in its place; a hidden page, for one, gets no positions. Returns a
+ * function that stops it.
  */
 export function startLocationStream(
   listener: (fix: LocationFix) => void,
@@ -49,9 +56,9 @@ export function startLocationStream(
 ): () => void {
   let latest: { position: Position; time: number } | undefined
   let isOn = true
-  /** The `steadyTime` of the loss; 0 while the position is known. */
+  /** The `steadyTime` at which the position was lost; 0 while it is known. */
   let lost = 0
-  /** The next position is reported as it comes. */
+  /** Set if a report is overdue: the next position is then reported at once. */
   let isDue = true
   let reported = 0
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -83,7 +90,7 @@ export function startLocationStream(
       latest = { position, time: steadyTime() }
       lost = 0
       switchTo(true)
-      // The timers of a hidden page may be held back.
+      // Do not rely on the timer alone: the browser delays the timers of a hidden page.
       if (isDue || steadyTime() - reported >= beat) report()
     },
     isRefused => {
@@ -98,7 +105,7 @@ export function startLocationStream(
     if (reportNow === report) reportNow = undefined
     clearTimeout(timer)
     unfollow()
-    // Nobody would hear when it is on again.
+    // Ends an alert that says that the service is off: from now on nothing would tell when it is on again.
     switchTo(true)
   }
 }

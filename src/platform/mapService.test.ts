@@ -5,7 +5,7 @@ import type { World } from '../../backend/core/World'
 import { townRoutes } from '../../backend/features/outside/townRoutes'
 import { AwsUtils } from './AwsUtils'
 
-/** The town's own service, asked without a server between. */
+/** Answers as the map service of the local back end does, but without a running server. */
 async function answer(address: RequestInfo | URL): Promise<Response> {
   const { pathname, searchParams } = new URL(String(address), location.origin)
   const params = readParams(searchParams)
@@ -25,7 +25,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('finds a place by its name, where it stands, its address and the road to it', async () => {
+test('finds a place by its name, and then its position, its address and the road to it', async () => {
   const { places = '', provider = '' } = await AwsUtils.getPlaces(30, -40, 'grand', '1')
   const [street] = JSON.parse(places)
   expect(street).toMatchObject({ primary_text: '100 Grand Street' })
@@ -43,6 +43,6 @@ test('finds a place by its name, where it stands, its address and the road to it
   expect(detour.distance).toBeGreaterThan(distance + 1000)
 })
 
-test('a question that finds no answer rejects', async () => {
+test('a call rejects if the map service does not know the place', async () => {
   await expect(AwsUtils.getPlaceDetail('nowhere', 'nowhere', '', '1')).rejects.toThrow('404')
 })

@@ -2,7 +2,7 @@ import { RunSettings } from '#/base/BuildSettings'
 import { type Coordinates, inFigures, type Waypoint } from '#/base/geo'
 import { fetchUnlessSidelined } from './http'
 
-/** Milliseconds. */
+/** Milliseconds to wait for an answer. */
 const LONGEST_ANSWER = 15_000
 
 async function ask<Answer>(question: string, params: Record<string, string | number | boolean>) {
@@ -16,7 +16,7 @@ async function ask<Answer>(question: string, params: Record<string, string | num
   return (await reply.json()) as Answer
 }
 
-/** From where to where, for which company, and whether the traffic is left out. */
+/** Start and end of a road, the company, and whether to ignore the current traffic. */
 type Road = [
   from_latitude: number,
   from_longitude: number,
@@ -31,7 +31,7 @@ const paramsOf = ([from_latitude, from_longitude, to_latitude, to_longitude, com
   ...unknown[],
 ]) => ({ from_latitude, from_longitude, to_latitude, to_longitude, company_id, not_realtime })
 
-/** What a service for maps knows of addresses, places and roads. Lists come as JSON text. */
+/** Looks up addresses, places and roads at the map service. Lists come as JSON text. */
 export const mapService = {
   getAddress: (latitude: number, longitude: number) =>
     ask<{ address?: string }>('address', { latitude, longitude }),

@@ -1,15 +1,17 @@
-// What a notice is about. The page and the service worker name it alike, so that the platform's own notice and the
-// application's take each other's place.
+// Says what a notice is about: a topic and a job. The application and the service worker make the notice's id from that
+// in
+// the same way. So if the platform's push message and the application tell the same news, the driver sees only one
+// notice.
 import type { Id } from '#/base/ids'
 import type { PushMessage } from './pushMessage'
 
-/** A topic, and the job if there is one. Not all news say of which service it is, or which of his jobs they mean. */
+/** A topic, and the job's type and id. Some messages leave out the service, or do not say which job they mean. */
 export type Matter = { topic: string; type?: Id; id?: Id }
 
-/** Notices with one id replace each other on the phone's screen, and no others. */
+/** The id of the notice on the phone's screen. A notice replaces an earlier one with the same id. */
 export const noticeId = ({ topic, type = '', id = '' }: Matter): string => `${topic}/${type}/${id}`
 
-/** The platform's own messages on jobs, by their type: the topic, and the service where the type says it. */
+/** The types of the platform's push messages about jobs. Each has its topic, and the service if the type implies one. */
 const PUSHED: { readonly [type: string]: [topic: string, service?: number] | undefined } = {
   chat: ['chat'],
   Sreminder: ['due', 1],
@@ -27,7 +29,9 @@ const PUSHED: { readonly [type: string]: [topic: string, service?: number] | und
   parcel_broadcast: ['open', 8],
 }
 
-/** Each service has its own word for the id. That of trips is shared by two. */
+/**
+ * The job that a push message names. Each service has its own field for the id; `trip_id` may be a taxi ride or a rental.
+ */
 function jobIn({ data = '', tripId = '' }: Record<string, string>): Omit<Matter, 'topic'> {
   try {
     const { trip_id, parcel_id, cargo_id, details } = Object(JSON.parse(data))
@@ -40,7 +44,10 @@ function jobIn({ data = '', tripId = '' }: Record<string, string>): Omit<Matter,
   }
 }
 
-/** What a notice on the phone's screen or a push message is about, whoever has written it; nothing where that is unknown. */
+/**
+ * What a notice on the phone's screen or a push message is about, whether it comes from the application or the platform.
+ * `undefined` if that is unknown.
+ */
 export function matterOf({ id = '', data = {} }: PushMessage): Matter | undefined {
   const [, own, ofType, job] = /^(\w+)\/(\d*)\/(.*)$/.exec(id) ?? []
   if (own) return { topic: own, type: ofType || undefined, id: job || undefined }
@@ -48,7 +55,9 @@ export function matterOf({ id = '', data = {} }: PushMessage): Matter | undefine
   return topic ? { topic, type, ...jobIn(data) } : undefined
 }
 
-/** Under which a push message shows. One that names no job keeps its own: it may be about any. */
+/**
+ * The id of the notice for a push message. A message that names no job keeps its own id, because it may be about any job.
+ */
 export function noticeIdOf(message: PushMessage): string | undefined {
   const matter = matterOf(message)
   return matter?.id === undefined ? message.id : noticeId(matter)

@@ -8,7 +8,7 @@ export type NativePayment = Record<string, unknown> & {
   selectedPaymentGatewayId: number
 }
 
-/** Shows a page until it reaches the return address, or the driver leaves it. */
+/** Shows a page until it opens the return address, or the driver closes it. */
 export type ShowPage = (url: string, returnUrl: string) => Promise<unknown>
 
 type NativeResult = NativePayment & { paymentStatus: number; encryptedCardData?: string }
@@ -16,8 +16,9 @@ type NativeResult = NativePayment & { paymentStatus: number; encryptedCardData?:
 const [SUCCESS, PENDING, FAILED] = [1, 2, 3]
 
 /**
- * A browser cannot run the screens that gateways bring along for phones: a service of the company shows them as a page.
- * A card that comes with a key is only enciphered, for the server to charge.
+ * Pays with a gateway that has screens of its own for phones. A browser cannot run those, so a service of the company
+ * shows them as a page. If the record has an `sdk_key`, the card is only encrypted with it, and the server charges the
+ * card later.
  */
 export async function payNatively(payment: NativePayment, showPage: ShowPage): Promise<NativeResult> {
   const { sdk_key, card_number, exp, cvv, ...record } = payment
@@ -30,14 +31,17 @@ export async function payNatively(payment: NativePayment, showPage: ShowPage): P
   const { id, url, return_url } = (await askService(service, record)).json<Record<string, string>>()
   if (!id || !url || !return_url) return { ...record, paymentStatus: FAILED }
   await showPage(url, return_url)
-  // He may have paid, so an answer that is lost or cannot be read is no failure.
+  // The driver may have paid. So if the answer is lost or cannot be read, the payment is pending and not failed.
   const outcome = await askService(`${service}/${encodeURIComponent(id)}`)
     .then(reply => Number(reply.json<NativeResult>().paymentStatus))
     .catch(() => PENDING)
   return { ...record, paymentStatus: outcome || PENDING }
 }
 
-/** In the order in which they are signed: the password, then the request's fields by the alphabet of their names. */
+/**
+ * The fields that are signed, in the bank's order: first the password, then the fields of the request in alphabetical
+ * order.
+ */
 const SIGNED = [
   'merchant_transaction_password',
   'amount',

@@ -1,25 +1,28 @@
 import { AccessibilityInfo } from 'react-native'
 
 export type LocalNotification = {
-  /** A later notification with the same id takes the place of the earlier one. */
+  /** A notification replaces an earlier one with the same id. */
   id: string
   channelId: string
   title?: string
   message: string
   subText?: string
-  /** The sound of another channel than its own. */
+  /** The sound of another channel, to be played in place of that of `channelId`. */
   soundName?: string
-  /** Comes back with the tap. */
+  /** Handed to the listener when the driver taps the notification. */
   data?: Record<string, string>
-  /** The driver cannot put it away. */
+  /** The driver cannot dismiss it. */
   ongoing?: boolean
-  /** An update of the same id makes no more noise. */
+  /** No sound when it only updates a notification that already shows. */
   onlyAlertOnce?: boolean
   /** Buttons under the text, where the phone draws them. */
   actions?: readonly { action: string; title: string }[]
 }
 
-/** The handle fills the margin of most screens and no more. A finger gets a little beside it, too. */
+/**
+ * The handle is drawn just as wide as the margin of most screens, so it covers nothing. The area that takes touches is a
+ * little wider.
+ */
 const STYLE = `
   .phone-tray { position: fixed; inset: 8px 8px auto; z-index: 10001; display: grid; gap: 8px; pointer-events: none;
     color: #1c1b1f; font-size: 14px; line-height: 1.4 }
@@ -36,31 +39,31 @@ const STYLE = `
     color: #fff; background: #1c1b1fcc padding-box }
   [data-covered] .phone-tray { display: none }
   .phone-tray.folded div, .phone-tray:not(.folded) .handle, .phone-tray:not(.brief) .more { display: none }
-  /* The way back stands at the start of the header. */
+  /* Leave the back button at the start of the header free. */
   .phone-tray.brief { inset-inline-start: 60px }
-  /* On a map it is a round button. */
+  /* On a map the back button is round and takes more room. */
   .phone-tray.brief.lower { inset-inline-start: 80px }
   .phone-tray.brief div ~ div { display: none }
-  /* Two lines hold whatever the application itself says. A padding would show a third. */
+  /* Two lines hold each message of the application itself. With a padding, part of a third line would show. */
   .phone-tray.brief .notice { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 2; overflow: hidden;
     padding: 0; border: solid #fff; border-width: 10px 12px; line-height: 1.25 }
   .phone-tray.brief :is(b, span) { display: inline }
-  /* The words need the room of the application's name. */
+  /* Leave out the application's own name, so that the message has more room. */
   .phone-tray.brief .own { display: none }
   .phone-tray .more { justify-self: end; min-width: 44px; min-height: 28px; padding: 0 10px; border-radius: 14px;
     color: #fff; background: #1c1b1fcc; direction: ltr }
 `
 
-/** Milliseconds for which a new notification lies over the screen. */
+/** Milliseconds for which a new notification stays unfolded over the screen. */
 const SHOWN_FOR = 6000
-/** Milliseconds after which it makes room for the address on a screen that has opened beneath it. */
+/** Milliseconds between two checks whether another screen has opened, with an address that must stay visible. */
 const BETWEEN_LOOKS = 200
 
 const tray = document.createElement('section')
 tray.className = 'phone-tray'
 tray.ariaLabel = 'Notifications'
 
-/** What lies in the tray by its id, the newest last. */
+/** The notices in the tray by their ids, the newest last. */
 const notices = new Map<string, HTMLElement>()
 let folding: ReturnType<typeof setTimeout> | undefined
 let placing: ReturnType<typeof setInterval> | undefined
@@ -83,14 +86,17 @@ function button(className: string, onclick: () => void, ...children: (Node | str
   return node
 }
 
-/** The foot of what no notice may cover at the top of the screen: where the driver is going, and the way there. */
+/**
+ * The bottom edge of the area at the top of the screen that no notice may cover: it shows the driver where he is going
+ * and how.
+ */
 function footOfStop(): number | undefined {
   const { left, width } = document.body.getBoundingClientRect()
   const shown = document.elementsFromPoint(left + width / 2, 1).find(each => !tray.contains(each))
   return shown?.closest('[data-above-notices]')?.getBoundingClientRect().bottom
 }
 
-/** The beginning of a notice stands beneath that, on whatever screen has opened since. */
+/** Puts the short notice under that area, if the screen that shows now has one. */
 function place(): void {
   const foot = footOfStop()
   tray.classList.toggle('lower', !!foot)
@@ -104,7 +110,7 @@ function setLook(look: '' | 'brief' | 'folded'): void {
   tray.style.top = ''
 }
 
-/** Lays the notices over the screen for a moment: all of them, or the beginning of the newest. */
+/** Shows the notices over the screen for a few seconds: all of them, or with "brief" only the beginning of the newest. */
 function unfold(look: '' | 'brief' = ''): void {
   setLook(look)
   if (look) {
@@ -127,7 +133,7 @@ function draw(): void {
   if (!tray.isConnected) document.body.append(tray)
 }
 
-/** All of them when none is named. */
+/** Removes the notice with this id, or all notices if no id is given. */
 export function removeFromTray(id?: string): void {
   if (id === undefined) notices.clear()
   else notices.delete(id)
@@ -135,8 +141,8 @@ export function removeFromTray(id?: string): void {
 }
 
 /**
- * The page's own small stand-in for the phone's notifications: new ones lie over the screen for a moment, then a handle
- * at its edge brings them back.
+ * Shows a notification in the page itself, where the phone shows none. After a few seconds it folds away, and a handle at
+ * the edge of the screen brings it back.
  */
 export function showInTray(
   { id, title = document.title, subText = '', message, ongoing, onlyAlertOnce }: LocalNotification,
@@ -148,7 +154,8 @@ export function showInTray(
   }
   const isOwn = title === document.title
   const name = element('bdi', '', title, element('small', '', subText && ` ${subText}`))
-  // The blank keeps them apart also where the one reads to the left and the other to the right.
+  // A blank and not a margin, so that name and message stay apart even if one runs to the left and the other to the
+  // right.
   const text = button(
     'notice',
     tap,
@@ -156,7 +163,8 @@ export function showInTray(
     ' ',
     element('span', '', message),
   )
-  // A message may be in another language than the application, and its beginning must show.
+  // The message may be in another language than the application. The beginning of its text must show, so it decides the
+  // direction.
   text.dir = 'auto'
   const notice = element('div', '', text)
   if (!ongoing) {

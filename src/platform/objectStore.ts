@@ -5,7 +5,7 @@ import { serverTime } from './phoneClock'
 /** Milliseconds that a request without a body may take. A photo takes as long as it needs. */
 const LONGEST_ANSWER = 5000
 
-/** What the store said against a request. */
+/** The store has refused a request; the message is its reason. */
 export class StoreRefusal extends Error {}
 
 const bucketAddress = () =>
@@ -26,13 +26,13 @@ async function sha256(bytes: BufferSource): Promise<string> {
 type Content = { headers?: Record<string, string>; body?: Uint8Array<ArrayBuffer> }
 
 type Watch = {
-  /** Gives the upload up. */
+  /** Cancels the upload. */
   signal?: AbortSignal
-  /** Hears which share of the bytes has left the phone. */
+  /** Called with the share of the bytes that has been sent, from 0 to 1. */
   onProgress?: (share: number) => void
 }
 
-/** Sends a signed request as `fetch` would, which cannot tell how far it is. */
+/** Sends a signed request like `fetch`, but reports the progress, which `fetch` cannot do. */
 async function upload(
   { method, url, headers }: Request,
   body: BufferSource,
@@ -45,7 +45,7 @@ async function upload(
     for (const [name, value] of headers) call.setRequestHeader(name, value)
     call.upload.onprogress = ({ loaded, total }) => onProgress?.(loaded / total)
     call.onload = () => resolve(new Response(call.responseText || null, { status: call.status }))
-    // This comes last, whichever way it ends.
+    // This event always comes last. After a reply the promise has resolved, and the rejection does nothing.
     call.onloadend = () => reject(new Error('The upload has ended without an answer'))
     signal?.addEventListener('abort', () => call.abort())
     call.send(body)
@@ -68,7 +68,7 @@ async function send(
   const request = await client.sign(address, {
     method,
     body,
-    // A store refuses what seems to come from another hour.
+    // The store refuses a request whose time is far from its own, so the phone's clock must not decide.
     aws: { datetime: new Date(serverTime()).toISOString().replace(/[:-]|\.\d+/g, '') },
     headers: { ...headers, 'X-Amz-Content-Sha256': await sha256(body ?? new Uint8Array()) },
   })
@@ -81,7 +81,7 @@ async function send(
   throw new StoreRefusal(error.querySelector('Error > Message')?.textContent ?? '')
 }
 
-/** The build's bucket, spoken to as S3 with signature version 4. */
+/** Where photos are uploaded: the bucket that the build names, by the S3 protocol with signature version 4. */
 export const objectStore = {
   createBucket: async (): Promise<void> => send('PUT', bucketAddress()),
   /** Resolves with the address at which the object can be read. */

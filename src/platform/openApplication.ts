@@ -1,11 +1,11 @@
 import { Linking } from 'react-native'
 
-/** Milliseconds that another application has to take the screen. */
+/** Milliseconds that the other application has to open. */
 const LONGEST_START = 3000
 
 /**
- * Opens an address in the application that it belongs to, and rejects when the phone has none. All that a page sees of
- * another application is that it takes the screen.
+ * Opens an address in the application that it belongs to. Rejects if the phone has none. The only sign of another
+ * application is that this page loses the focus or is hidden, so that is what it waits for.
  */
 export async function openApplication(address: string): Promise<void> {
   const listening = new AbortController()

@@ -4,17 +4,20 @@ import { readTabNote, writeTabNote } from './tabNotes'
 import { WHO_WORKS } from './workerWords'
 
 /**
- * A phone runs an application once; a browser opens as many pages of it as it is asked to. So one page holds a lock and
- * works. No page waits in line for that lock, or it would slip in while the working one reloads.
+ * A browser can open several pages of the application, but only one may work. That page holds this lock. Other pages do
+ * not queue for the lock, or one of them would get it while the working page reloads.
  */
 const LOCK = 'application'
 
-/** Names the page that got the lock last. Unlike the lock itself, it can be read without waiting. */
+/** The note with the id of the page that got the lock last. Unlike the lock itself, it can be read without waiting. */
 const HOLDER = 'working page'
-/** Names the page that this tab showed before. Noted only as that page ends, so that a copied tab does not inherit it. */
+/**
+ * The note with the id of the page that this tab showed before. It is written only when that page ends, so that a
+ * duplicated tab does not get it.
+ */
 const PREDECESSOR = 'previous page'
 
-/** Milliseconds that the holder has to answer. One that does not is frozen. */
+/** Milliseconds that the page with the lock has to answer. If it does not, it is frozen. */
 const PATIENCE = 3000
 
 type Word = 'who works' | 'I work' | 'hand over'
@@ -28,13 +31,13 @@ let hasStopped = false
 
 const say = (word: Word) => channel?.postMessage(word)
 
-/** Whether another page has got the lock since. A page that thaws knows it here before the browser tells it. */
+/** Whether another page has got the lock since. A page that was frozen learns it here before the browser tells it. */
 export const isSuperseded = (): boolean => hasHeldLock && (localStorage.getItem(HOLDER) ?? self) !== self
 
 /** Whether this page must write and send nothing. Once it has stopped, only a reload lets it work again. */
 export const isSidelined = (): boolean => hasStopped || isSuperseded()
 
-/** Tells whether the lock was granted. `onStolen` hears when another page takes it by force. */
+/** Resolves with whether this page got the lock. `onStolen` is called if another page takes the lock by force. */
 function requestLock(options: LockOptions, onStolen?: () => void): Promise<boolean> {
   return new Promise(resolve => {
     let isGranted = false
@@ -53,31 +56,35 @@ function requestLock(options: LockOptions, onStolen?: () => void): Promise<boole
   })
 }
 
-/** The locks of all pages. Browsers have none on pages from plain http, and give none where they keep no data of sites. */
+/**
+ * The locks of all pages. `undefined` if the browser has no locks: on plain http, or where it stores no data for sites.
+ */
 export const readLocks = async (): Promise<LockManagerSnapshot | undefined> =>
   navigator.locks?.query().catch(() => undefined)
 
-/** Holds a lock of this name, by which other pages see that this one lives. Returns the release. */
+/**
+ * Holds a lock of this name, which shows other pages that this one is still open. Returns a function that releases it.
+ */
 export function holdLock(name: string): () => void {
   let letGo = () => {}
   const end = new Promise<void>(resolve => {
     letGo = resolve
   })
-  // Where the browser gives no locks, no other page asks for this one.
+  // If the browser has no locks, other pages cannot look for this one either.
   navigator.locks?.request(name, () => end).catch(() => {})
   return letGo
 }
 
 type Work = {
-  /** Begins to save what is unsaved, and settles when that is done. */
+  /** Saves all that is unsaved. */
   save(): Promise<void>
-  /** Another page works, from the start or from now on. Called at most once. */
+  /** Called at most once: another page works already, or has taken over. */
   onSidelined(): void
 }
 
-/** Tells whether this page is the one that works. */
+/** Tries to make this page the one that works, and resolves with whether it is. */
 export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
-  // Nothing is stored there that two pages could share.
+  // Where the browser has no locks it also stores nothing, so two pages cannot get in each other's way.
   if (!(await readLocks())) return true
 
   function stop(): void {
@@ -106,12 +113,12 @@ export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
   })
 
   navigator.serviceWorker?.addEventListener('message', ({ data, ports }) => {
-    // Before it has got the lock or been refused, nobody knows.
+    // Do not answer before it is known whether this page gets the lock.
     const isDecided = hasHeldLock || hasStopped
     if (data === WHO_WORKS && isDecided) ports[0]?.postMessage(isWorking && !isSidelined())
   })
 
-  // The browser may take a moment to free the lock of the page that a reload has ended.
+  // After a reload, the lock may still belong to the page that this tab showed before. Then this page takes it by force.
   const predecessor = readTabNote(PREDECESSOR)
   const isOwnLock = predecessor !== null && predecessor === localStorage.getItem(HOLDER)
   writeTabNote(PREDECESSOR, null)
@@ -119,7 +126,10 @@ export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
     writeTabNote(PREDECESSOR, hasHeldLock ? self : (predecessor ?? ''))
   })
 
-  /** The holder may be a page that has just been closed: one that lives says so. */
+  /**
+   * Waits for the lock for a moment, because the page that holds it may just have been closed. An open one answers, and
+   * that ends the wait.
+   */
   function outwaitHolder(): Promise<boolean> {
     const signal = AbortSignal.any([refusal.signal, AbortSignal.timeout(PATIENCE)])
     const claim = requestLock({ signal }, stop)
@@ -134,7 +144,10 @@ export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
   return isGranted
 }
 
-/** Has the working page save and stop, and takes its lock. Reload then: what this page has read is out of date. */
+/**
+ * Tells the working page to save and stop, and takes its lock. The caller must then reload, because the data in this page
+ * is out of date.
+ */
 export async function takeOverWork(): Promise<void> {
   const claim = requestLock({ signal: AbortSignal.timeout(PATIENCE) })
   say('hand over')

@@ -1,28 +1,32 @@
 import { onExit } from './application'
 import { askServerTime } from './serverClock'
 
-// The phone's own clock is set by its driver and by the network. The page's clock is set by nobody, but may stand still
-// while the phone sleeps. Where the two part, the phone's clock was set or the phone has slept. Which of them, the page
-// guesses at once, and the server's clock settles.
+// The driver or the network may set the phone's clock (`Date.now`). Nobody can set the page's clock (`performance.now`),
+// but
+// it may stop while the phone sleeps. So if the difference between them changes, either the phone's clock was set or the
+// phone has slept. This module guesses at once which it was; a comparison with the server's clock then settles it.
 
-/** Milliseconds by which they may part for no reason. */
+/** Milliseconds by which the difference may change without any of these reasons. */
 const SLIP = 1000
 
 const lead = () => Date.now() - performance.now()
 
 let lastLead = lead()
 let follower: ((by: number) => void) | undefined
-/** By how much the phone's clock was set since the page began. */
+/** Milliseconds by which the phone's clock was set since the page began. */
 let setBy = 0
 let wasHidden = document.hidden
-/** When the first doubt arose, by the clock as it is now. Of the time before the page began the page knows nothing. */
+/**
+ * Times kept before this moment are in doubt, for the clock may have been set since. In the phone's time as it runs now.
+ * The doubt begins with the page, which cannot know whether the clock was set while it was closed.
+ */
 let doubt: number | undefined = Date.now()
 
 function look(): void {
   const by = lead() - lastLead
   if (Math.abs(by) < SLIP) return
   lastLead += by
-  // No sleep turns a clock back, and a phone that shows the page is awake.
+  // The clock was set if it went back, or if the page was visible, for then the phone was awake.
   const isSet = by < 0 || !wasHidden
   if (isSet && doubt !== undefined) doubt += by
   doubt ??= Date.now()
@@ -31,7 +35,10 @@ function look(): void {
   follower?.(by)
 }
 
-/** Tells by how many milliseconds the phone's clock was set: within a second, and before `phoneTime` tells the new time. */
+/**
+ * Calls back with the milliseconds by which the phone's clock was set: within a second, and always before `phoneTime`
+ * returns the new time.
+ */
 export function followClock(onSet: (by: number) => void): void {
   follower = onSet
   const timer = setInterval(look, 1000)
@@ -44,36 +51,45 @@ document.addEventListener('visibilitychange', () => {
 })
 
 /**
- * The phone's time in milliseconds since the epoch, for whatever is kept to be compared with a later time. Ask for it
- * before reading what is kept, which moves along when the clock was set.
+ * The phone's time in milliseconds since 1970. Use it for times that are kept and later compared with the phone's time.
+ * Call it before you read a kept time: if the clock was set, this call first moves the kept times along.
  */
 export function phoneTime(): number {
   look()
   return Date.now()
 }
 
-/** Milliseconds that run on evenly whoever sets the phone's clock. They mean nothing to another page. */
+/**
+ * Milliseconds that go on evenly even if somebody sets the phone's clock. Compare them only within one page: after a
+ * reload they start anew.
+ */
 export function steadyTime(): number {
   look()
   return Date.now() - setBy
 }
 
-/** The lead that the application keeps over a reload. */
+/**
+ * Reads by how many milliseconds the phone's clock is ahead of the server's. The application keeps that figure over a
+ * reload.
+ */
 let keptLead: () => number | undefined = () => undefined
 
-/** Has `serverTime` go by what is kept of the phone's lead over the server. */
+/** Tells `serverTime` where to read how far the phone's clock is ahead of the server's. */
 export function readLeadFrom(read: typeof keptLead): void {
   keptLead = read
 }
 
-/** The server's time in milliseconds since the epoch, as far as the phone knows it: its own clock may be wrong. */
+/** The server's time in milliseconds since 1970, as far as the phone knows it. The phone's own clock may be wrong. */
 export function serverTime(): number {
   const now = phoneTime()
   return now - Math.round(keptLead() ?? 0)
 }
 
 export const clockDoubt = {
-  /** What was noted before this time may have been noted before the clock was set; nothing when there is no doubt. */
+  /**
+   * A time that was kept before this moment may be wrong, because the clock may have been set since. `undefined` if there
+   * is no doubt.
+   */
   since(): number | undefined {
     look()
     return doubt
@@ -93,7 +109,7 @@ async function compare(): Promise<number> {
 
 let comparison: Promise<number> | undefined
 
-/** By how many milliseconds the phone's clock is ahead of the server's. */
+/** Asks the server for its time. Resolves with the milliseconds by which the phone's clock is ahead. */
 export function aheadOfServer(): Promise<number> {
   comparison ??= compare().finally(() => {
     comparison = undefined

@@ -21,7 +21,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a driver is where his phone is', async () => {
+test('reads and follows the position that the browser gives', async () => {
   const { service, navigator, close } = await openPage()
   const { geolocation } = navigator
   const found = { coords: car } as unknown as GeolocationPosition
@@ -40,7 +40,7 @@ test('a driver is where his phone is', async () => {
   close()
 })
 
-test('a position is confirmed by a new watch with no other beside it, unless the phone is still searching', async () => {
+test('to confirm a position, the old watch is ended and a new one begun, unless the phone is still searching', async () => {
   const { service, navigator, close } = await openPage()
   const watches = new Map<number, PositionCallback>()
   let count = 0
@@ -68,7 +68,7 @@ test('a position is confirmed by a new watch with no other beside it, unless the
   close()
 })
 
-test('after a refusal the phone is looked for as soon as it may be, after a mere loss the watch goes on', async () => {
+test('after a refusal a new watch begins once the driver allows it; after a mere loss the old one goes on', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const { service, navigator, close } = await openPage(TIMERS)
   const ask = vi.spyOn(navigator.permissions, 'query')
@@ -97,7 +97,7 @@ test('after a refusal the phone is looked for as soon as it may be, after a mere
   close()
 })
 
-test('at a desk the phone is where the back end has driven it', async () => {
+test('beside the local back end, the position is that of the car that it drives', async () => {
   const drive = async () => Response.json(car)
   const switchedOff = async () => new Response('', { status: 503 })
   const cutShort = async () => new Response(new ReadableStream({ start: stream => stream.error() }))

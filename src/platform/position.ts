@@ -1,29 +1,29 @@
 import { RunSettings } from '#/base/BuildSettings'
 import { steadyTime } from './phoneClock'
 
-/** `isMock` says that it was feigned; browsers cannot tell. */
+/** `isMock` marks a faked position. Browsers cannot tell, so it is set only by the local back end. */
 export type Position = Pick<GeolocationCoordinates, 'latitude' | 'longitude' | 'accuracy' | 'speed'> & {
   isMock?: boolean
 }
 
 type Service = {
-  /** One position, not older than ten seconds. */
+  /** Reads one position, at most ten seconds old. */
   read(): Promise<Position>
   /**
-   * Reports where the phone is, or that nobody can say: because it may not be told, or only for a while, as in a tunnel.
-   * Returns the function that ends it.
+   * Reports each new position, and each loss of the position. `isRefused` tells a loss because positions are switched off
+   * or not allowed from one that passes, as in a tunnel. Returns a function that stops it.
    */
   follow(onPosition: (position: Position) => void, onLoss: (isRefused: boolean) => void): () => void
-  /** Has the position reported even if it has not changed. A hidden page gets no answer until it shows again. */
+  /** Has the position reported again even if it has not changed. A hidden page gets it only when it shows again. */
   confirm(): void
 }
 
 const FIX = { enableHighAccuracy: true, timeout: 15_000, maximumAge: 10_000 }
 
-/** Milliseconds from a refusal to the next try. */
+/** Milliseconds between a refusal and the next try. */
 const REFUSAL_PAUSE = 5000
 
-/** Whether positions may be had without a question to the driver. */
+/** Whether the page may read positions without the browser asking the driver first. */
 async function isAllowed(): Promise<boolean> {
   const permission = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined)
   return permission?.state === 'granted'
@@ -31,12 +31,12 @@ async function isAllowed(): Promise<boolean> {
 
 type Follower = { onPosition(position: Position): void; onLoss(isRefused: boolean): void }
 
-// All followers share one watch. Beside a running watch the browser answers no question until the phone moves, so the
-// only way to have a position confirmed is to end the last watch and begin a new one.
+// All followers share one watch. While a watch runs, the browser answers no other request until the phone moves. So the
+// only way to have a position confirmed is to end the watch and begin a new one.
 const followers = new Set<Follower>()
 let watch: number | undefined
 let retry: ReturnType<typeof setTimeout> | undefined
-/** The `steadyTime` from which the watch has been without a position; 0 while it has one. */
+/** The `steadyTime` since which the watch has had no position; 0 while it has one. */
 let searchingSince = 0
 
 function endWatch(): void {
@@ -64,7 +64,7 @@ function watchAnew(): void {
   )
 }
 
-/** Browsers give up after a refusal, and would not notice that the service is back. */
+/** Begins a new watch once positions are allowed again. After a refusal the browser gives up on the old one. */
 function retryLater(): void {
   clearTimeout(retry)
   retry = setTimeout(async () => {
@@ -103,7 +103,7 @@ const ofBrowser: Service = {
     }
   },
   confirm() {
-    // A receiver that is still searching is given its time.
+    // Do not disturb a phone that is still searching for its position: a new watch would begin the search again.
     const isSearching = searchingSince > 0 && steadyTime() - searchingSince < FIX.timeout
     if (watch !== undefined && !isSearching && !retry) watchAnew()
   },
@@ -111,14 +111,17 @@ const ofBrowser: Service = {
 
 const READING_PAUSE = 1000
 
-/** Nothing while the phone's position service is off. */
+/**
+ * The position of the car that the local back end drives. `undefined` if its desk page has switched the position service
+ * off.
+ */
 async function askDesk(): Promise<Position | undefined> {
   const signal = AbortSignal.timeout(FIX.timeout)
   const answer = await fetch(RunSettings.LOCATION_URL ?? '', { signal })
   return answer.ok ? answer.json() : undefined
 }
 
-/** At a desk the back end drives the car. */
+/** Used beside the local back end, which drives the car. */
 const ofDesk: Service = {
   async read() {
     const position = await askDesk()
@@ -129,7 +132,7 @@ const ofDesk: Service = {
     let timer: ReturnType<typeof setTimeout> | undefined
     let hasEnded = false
     const read = async () => {
-      // Without a network the desk says nothing about the phone.
+      // If the back end cannot be reached, that says nothing about the position service.
       const position = await askDesk().catch(() => null)
       if (hasEnded) return
       if (position) onPosition(position)
@@ -146,5 +149,5 @@ const ofDesk: Service = {
   confirm() {},
 }
 
-/** Where the phone is, for everybody who asks. */
+/** All code that needs the phone's position asks here. */
 export const positionService: Service = RunSettings.LOCATION_URL ? ofDesk : ofBrowser

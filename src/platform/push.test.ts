@@ -15,7 +15,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('a tap that comes just as the page has looked waits for the next look', async () => {
+test('a tap on a notification just after the page has checked for one is found at the next check', async () => {
   answerAtDesk(async () => Response.json(null))
   vi.spyOn(Cache.prototype, 'match').mockImplementationOnce(async () => {
     await putTapped(tapped)
@@ -32,7 +32,7 @@ test('a tapped notification opens the application once', async () => {
   expect(await getInitialNotification()).toBeNull()
 })
 
-test('a notification opens the application of a phone without room, too', async () => {
+test('a tap on a notification opens the application even if the phone has no storage left', async () => {
   vi.spyOn(Cache.prototype, 'put').mockRejectedValueOnce(new DOMException('Full', 'QuotaExceededError'))
   await expect(putTapped(tapped)).resolves.toBeUndefined()
 })
@@ -50,7 +50,7 @@ test.each([
   expect(await getInitialNotification()).toEqual(expected)
 })
 
-test('a tap for which the page starts waits until it asks', async () => {
+test('the tap that starts the application waits until the application asks for it', async () => {
   answerAtDesk(async () => Response.json(null))
   await putTapped(tapped)
   say(HAS_MAIL)
@@ -60,19 +60,22 @@ test('a tap for which the page starts waits until it asks', async () => {
 test.each<[string, boolean, (string | OldMail)[]]>([
   ['this build', true, [HAS_MAIL, { hasMail: true, notification: tapped }]],
   ['the build before', true, [HAS_MAIL, HAS_MAIL]],
-  ['one that leaves it nowhere', false, [{ notification: tapped }]],
-])('a running application follows a tap once at the word of a worker of %s', async (_, isKept, words) => {
-  answerAtDesk(async () => Response.json(null))
-  const listeners = [vi.fn(), vi.fn()]
-  const releases = listeners.map(onNotificationOpenedApp)
-  if (isKept) await putTapped(tapped)
-  say(...words)
-  for (const listener of listeners) await expect.poll(() => listener.mock.calls).toEqual([[tapped]])
-  expect(await getInitialNotification()).toBeNull()
-  for (const release of releases) release()
-})
+  ['a build that only sends the tap and stores it nowhere', false, [{ notification: tapped }]],
+])(
+  'a running application handles a tap exactly once when told by a worker of %s',
+  async (_, isKept, words) => {
+    answerAtDesk(async () => Response.json(null))
+    const listeners = [vi.fn(), vi.fn()]
+    const releases = listeners.map(onNotificationOpenedApp)
+    if (isKept) await putTapped(tapped)
+    say(...words)
+    for (const listener of listeners) await expect.poll(() => listener.mock.calls).toEqual([[tapped]])
+    expect(await getInitialNotification()).toBeNull()
+    for (const release of releases) release()
+  },
+)
 
-test('a tap that a page of an earlier build has followed, and left, does not lead the next start', async () => {
+test('a tap that a page of an earlier build has handled but not removed is ignored at the next start', async () => {
   answerAtDesk(async () => Response.json(null))
   await putTapped(tapped)
   const now = Date.now()

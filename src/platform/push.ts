@@ -11,14 +11,16 @@ const LONGEST_ANSWER = 2000
 
 const pushService: typeof pushSocket = RunSettings.PUSH_PUBLIC_KEY ? webPush : pushSocket
 
-/** At a desk there is no phone to tap on. */
+/** The notification that was "tapped" on the desk page of the local back end, where there is no phone to tap on. */
 async function takeFromDesk(): Promise<unknown> {
   if (!RunSettings.TAPPED_NOTIFICATION_URL) return null
   const signal = AbortSignal.timeout(LONGEST_ANSWER)
   return (await fetch(RunSettings.TAPPED_NOTIFICATION_URL, { signal })).json()
 }
 
-/** The notification whose tap opened the application, or nothing. Always settles. */
+/**
+ * The notification that the driver tapped to open the application, or `null`. Never rejects, and never waits for long.
+ */
 export async function getInitialNotification(): Promise<PushMessage | null> {
   try {
     const message = (await takeTapped().catch(() => undefined)) ?? (await takeFromDesk())
@@ -28,14 +30,14 @@ export async function getInitialNotification(): Promise<PushMessage | null> {
   }
 }
 
-/** The address of this device at the push service. Stays pending while nobody answers. */
+/** The address of this phone at the push service. Stays pending until the service answers. */
 export const getToken = (): Promise<string> =>
   new Promise(resolve => pushService.listen(({ token }) => token && resolve(token)))
 
-/** Whether messages may come: the driver can forbid them at any time, and the device keeps its address all the same. */
+/** Whether the driver allows notifications. He can forbid them at any time; the phone keeps its address even then. */
 export const isPushAllowed = (): boolean => pushService.isAllowed()
 
-/** Calls back whenever the device gets another address. */
+/** Calls back when the phone gets another address. */
 export function onTokenRefresh(listener: (token: string) => void): void {
   let known: string | undefined
   pushService.listen(({ token }) => {
@@ -46,8 +48,8 @@ export function onTokenRefresh(listener: (token: string) => void): void {
 }
 
 /**
- * Has the page that works look for what the service worker has left: at its word, as a frozen page thaws, and whenever the
- * function is called that this returns.
+ * Checks for messages that the service worker has stored: when the worker says that there are some, when a frozen page
+ * wakes up, and when the returned function is called. Only the working page checks.
  */
 function whenMailComes(look: () => Promise<void>): () => void {
   const lookIfWorking = () => isSidelined() || look().catch(error => console.log('Push', error))
@@ -57,7 +59,10 @@ function whenMailComes(look: () => Promise<void>): () => void {
   return lookIfWorking
 }
 
-/** Calls back for each message as it arrives, and for those that the service worker took while no page ran. */
+/**
+ * Calls back for each message as it arrives, and for those that the service worker received while the application was
+ * closed.
+ */
 export function onMessage(listener: (message: PushMessage) => void): void {
   const hear = (message: unknown) => {
     if (isMessage(message)) listener(message)
@@ -67,10 +72,10 @@ export function onMessage(listener: (message: PushMessage) => void): void {
   fetchMail()
 }
 
-/** Ends the device's registration: nothing is sent to it any more. */
+/** Unregisters this phone: nothing more is sent to it. */
 export const giveUpToken = (): void => pushService.leave()
 
-/** From now on this device also gets what is sent to all who follow the topic. */
+/** From now on this phone also gets the messages that are sent to all subscribers of the topic. */
 export const subscribeToTopic = (topic: string): void => pushService.subscribe(topic)
 
 const tapListeners = new Set<(message: PushMessage) => void>()
@@ -79,15 +84,15 @@ function hearTap(tapped: unknown): void {
   if (isMessage(tapped)) for (const listener of tapListeners) listener(tapped)
 }
 
-// Before anybody listens, it waits for `getInitialNotification`.
+// A tap before anybody listens is left where it is: `getInitialNotification` takes it.
 whenMailComes(async () => hearTap(tapListeners.size > 0 ? await takeTapped() : undefined))
 
-// The worker of an earlier build leaves it nowhere.
+// The worker of an earlier build does not store the tapped notification but sends it along with the message.
 navigator.serviceWorker?.addEventListener('message', ({ data }: MessageEvent<OldMail | null>) => {
   if (!data?.hasMail) hearTap(data?.notification)
 })
 
-/** Calls back for a notification tapped while the application runs, in the background or not. */
+/** Calls back for each notification that the driver taps while the application is open, in the background too. */
 export function onNotificationOpenedApp(listener: (message: PushMessage) => void): () => void {
   tapListeners.add(listener)
   return () => {

@@ -1,21 +1,23 @@
-// Push messages, as both the page and the service worker read them.
+// Push messages. The page and the service worker share this code.
 
 export type PushMessage = {
   id?: string
   data?: Record<string, string>
   title?: string
   body?: string
-  /** It came while no page showed, and the service worker has told the driver of it. */
+  /**
+   * Set if the service worker has already shown the message, because it came while the application was closed or hidden.
+   */
   wasShown?: boolean
 }
 
-/** The fields of a message's data that the application reads. Others may hold anything. */
+/** The fields that the application reads of a message's data. Only these are checked. */
 const DATA_FIELDS = ['type', 'data', 'title', 'message', 'text', 'send_time', 'tripId']
 
-/** Seconds after which a message is no news any more. */
+/** Seconds after which a message is too old to be shown. */
 const FRESH = 180
 
-/** The cache in which messages wait for a page to act on them. */
+/** The browser cache in which messages wait until the application handles them. */
 const INBOX = 'push-inbox'
 
 const isPlain = (field: unknown) => field == null || typeof field !== 'object'
@@ -23,7 +25,10 @@ const isPlain = (field: unknown) => field == null || typeof field !== 'object'
 const hasPlainFields = (record: unknown, names: string[]): record is Record<string, unknown> =>
   !isPlain(record) && names.every(name => isPlain(Object(record)[name]))
 
-/** Checked by hand, because this file is part of the first screen's script. What does not fit is logged. */
+/**
+ * Checks a value from outside, and logs one that does not fit. Done by hand and not with the validation package, to keep
+ * the first screen's script small.
+ */
 export function isMessage(value: unknown): value is PushMessage {
   if (value == null) return false
   const fits = hasPlainFields(value, ['id', 'title', 'body']) && hasPlainFields(value.data ?? {}, DATA_FIELDS)
@@ -31,7 +36,9 @@ export function isMessage(value: unknown): value is PushMessage {
   return fits
 }
 
-/** What the driver is shown of a message; nothing of a stale one. The time is the server's, where that is known. */
+/**
+ * The title and text to show for a message; `undefined` if it is too old. Pass the server's time as `now` if it is known.
+ */
 export function noticeOf(
   { send_time, title, message, text }: Record<string, string>,
   applicationName: string,
@@ -43,17 +50,20 @@ export function noticeOf(
 
 export async function putInInbox(message: PushMessage): Promise<void> {
   const inbox = await caches.open(INBOX)
-  // One that comes twice while it waits acts once.
+  // The address contains the message's id. So a message that comes twice is kept and handled only once.
   await inbox.put(`/${INBOX}?${new URLSearchParams({ id: message.id ?? '' })}`, Response.json(message))
 }
 
-/** The cache in which a tapped notification waits for the page that follows it. */
+/** The browser cache in which a tapped notification waits until the application handles the tap. */
 const TAPPED = 'push-tapped'
 
-/** Milliseconds. A page of an earlier build follows a tap and leaves it there, where it must not lead the next start. */
+/**
+ * Milliseconds after which a kept tap is ignored. A page of an earlier build handles a tap without removing it, and the
+ * next start must not handle it again.
+ */
 const LONGEST_WAY = 60_000
 
-/** Never rejects: on a phone without room the application comes to the front without it. */
+/** Never rejects: if the phone has no storage left, the application still opens, just not at what was tapped. */
 export async function putTapped(message: PushMessage): Promise<void> {
   try {
     const note = { ...message, tappedAt: Date.now() }
@@ -63,10 +73,10 @@ export async function putTapped(message: PushMessage): Promise<void> {
   }
 }
 
-/** Gives a message to one taker only. */
+/** Takes a message out of the cache. If two ask at once, only one of them gets it. */
 async function takeFrom(cache: Cache, key: RequestInfo): Promise<unknown> {
   const kept = await cache.match(key)
-  // One that is put there from now on is not taken yet.
+  // Return here without deleting: a message may be put there just after this check, and must wait for the next one.
   if (!kept) return undefined
   const message = await kept.json()
   return (await cache.delete(key)) ? message : undefined
@@ -78,7 +88,7 @@ export async function takeTapped(): Promise<unknown> {
   return note && Date.now() - tappedAt < LONGEST_WAY ? message : undefined
 }
 
-/** Hands over what waits, the oldest first. */
+/** Hands over all waiting messages, the oldest first. */
 export async function takeInbox(take: (message: unknown) => void): Promise<void> {
   const inbox = await caches.open(INBOX)
   for (const key of await inbox.keys()) take(await takeFrom(inbox, key))

@@ -6,7 +6,7 @@ import { socketAddress } from './siteAddress'
 type News = { token?: string; message?: unknown }
 type Listener = (news: News) => void
 
-/** Milliseconds until a road that broke opens again. */
+/** Milliseconds until a broken connection is opened again. */
 const PAUSE = 5000
 
 const listeners = new Set<Listener>()
@@ -39,12 +39,15 @@ function close(): void {
   socket.close()
 }
 
-/** The road on which messages come without Web Push, as from the local back end: only while the application runs. */
+/**
+ * Push messages over a WebSocket, where there is no Web Push, as with the local back end. They come only while the
+ * application runs.
+ */
 export const pushSocket = {
-  /** It needs nobody's leave. */
+  /** A WebSocket needs no permission from the driver. */
   isAllowed: () => true,
 
-  /** Calls back with the device's token, again whenever the road opens anew, and with each message. */
+  /** Calls back with each message, and with the phone's token each time that the connection opens. */
   listen(listener: Listener): void {
     if (!RunSettings.PUSH_URL) return
     listeners.add(listener)
@@ -54,7 +57,7 @@ export const pushSocket = {
     onExit(close)
   },
 
-  /** Closes the road until somebody listens anew. */
+  /** Closes the connection until `listen` is called again. */
   leave(): void {
     close()
     socket = undefined

@@ -6,10 +6,13 @@ type DetectorClass = {
   getSupportedFormats(): Promise<readonly string[]>
 }
 
-/** Milliseconds until the next look: after one that found nothing, and after a code. */
+/** Milliseconds until the next picture is read: after one without a code, and after one with a code. */
 const PAUSE = { empty: 150, read: 1000 }
 
-/** The browser's own reader where it has one. The other one is large, and is loaded only here, from our own server. */
+/**
+ * The browser's own QR reader, if it has one. Otherwise that of a package. It is large, so it is loaded only now, from
+ * our own server.
+ */
 async function openDetector(): Promise<Detector> {
   const Own = (globalThis as { BarcodeDetector?: DetectorClass }).BarcodeDetector
   if (Own && (await Own.getSupportedFormats()).includes('qr_code')) return new Own({ formats: ['qr_code'] })
@@ -21,8 +24,8 @@ async function openDetector(): Promise<Detector> {
 export type Scanner = { setTorch(isOn: boolean): void }
 
 /**
- * Shows the rear camera in the element and reports the QR codes that it sees, until the signal ends it. Rejects, with
- * the camera off, when the camera is refused or missing or the reader cannot be loaded.
+ * Shows the rear camera's picture in the element and reports each QR code in it, until the signal aborts. Rejects if the
+ * driver refuses the camera, if there is none, or if the reader cannot be loaded. The camera is off then.
  */
 export async function scanQrCodes(
   video: HTMLVideoElement,
@@ -34,7 +37,7 @@ export async function scanQrCodes(
   signal.addEventListener('abort', () => camera?.stop())
 
   async function look(detector: Detector): Promise<void> {
-    // A camera that is still starting has no picture to read.
+    // Fails while the camera is still starting and has no picture.
     const [code] = await detector.detect(video).catch(() => [])
     if (signal.aborted) return
     if (code) onCode(code.rawValue)
@@ -52,7 +55,7 @@ export async function scanQrCodes(
 
   return {
     setTorch(torch) {
-      // Many cameras have none.
+      // Fails on the many cameras that have no light.
       camera?.applyConstraints({ advanced: [{ torch } as MediaTrackConstraintSet] }).catch(() => {})
     },
   }

@@ -1,4 +1,3 @@
-/** Loads the application's script anew. */
 export function restartApp(): void {
   location.reload()
 }

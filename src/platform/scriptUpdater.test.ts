@@ -40,7 +40,7 @@ afterEach(() => {
   localStorage.clear()
 })
 
-/** A start of the application, with the build that the server hands out. */
+/** Starts the application with this build. */
 async function start(script: string) {
   close()
   const opened = await openTestPage<Updater>(
@@ -72,7 +72,7 @@ async function start(script: string) {
   return { ...opened, updater: module.scriptUpdater, sync, asked }
 }
 
-test('loads a new build, and a restart brings it', async () => {
+test('loads a new build, and a restart starts it', async () => {
   const before = await start(OLD)
   expect(await before.updater.getLatestUpdate()).toBeUndefined()
   expect(await before.sync()).toEqual(['checking', 'downloading', 0.75, 1, 'installed'])
@@ -90,14 +90,14 @@ test('loads a new build, and a restart brings it', async () => {
   expect(await next.updater.getLatestUpdate()).toMatchObject({ pending: false, failed: false })
 })
 
-test('uses nothing of a notice that is not signed with the key', async () => {
+test('ignores an update notice that is not signed with the right key', async () => {
   reply = { ...reply, notice: reply.notice.replace('/a.js', '/evil.js') }
   const { sync, asked } = await start(OLD)
   expect(await sync()).toEqual(['checking', 'failed'])
   expect(asked).toHaveLength(1)
 })
 
-test('an update that the restart did not bring has failed, and is not tried again at once', async () => {
+test('an update counts as failed if the old build starts again, and is not tried again at once', async () => {
   const before = await start(OLD)
   await before.sync()
   const restarted = before.opened()
@@ -112,7 +112,7 @@ test('an update that the restart did not bring has failed, and is not tried agai
   expect(await after.sync()).toEqual(['checking', 'up to date'])
 })
 
-test('a build that started and never well has failed', async () => {
+test('an update counts as failed if it has started twice without confirming a good start', async () => {
   await (await start(OLD)).sync()
   await start(NEW)
   const second = await start(NEW)

@@ -3,13 +3,15 @@ import { restartApp } from './restartApp'
 import { chooseBuild, runningScript } from './serviceWorker'
 import { dropNote, keepNote, readNote } from './siteNotes'
 
-/** What the server says of the newest build. `script` is the address of its first script, which no other build has. */
+/**
+ * The server's notice of the newest build. `script` is the address of its first script, by which builds are told apart.
+ */
 type Notice = { script: string; mandatory?: boolean; files: { path: string; size: number }[] }
 
 type Kept = {
   script: string
   mandatory: boolean
-  /** How often the application was restarted for it, and when last. */
+  /** How often the application was restarted to start this update, and when it last was. */
   tries: number
   triedAt: number
   state: 'waiting' | 'started' | 'good'
@@ -40,7 +42,10 @@ function read(): Kept | undefined {
 
 const keep = (update: Kept) => keepNote(ENTRY, JSON.stringify(update))
 
-/** An update fails when another build starts in its place, or when it started before and never well. */
+/**
+ * Records that a build has started, and returns whether the latest update has failed. It has if another build started in
+ * its place, or if it started before and never confirmed a good start.
+ */
 function noteStart(): boolean {
   const update = read()
   if (!update || update.state === 'good') return false
@@ -53,13 +58,18 @@ let hasFailed = noteStart()
 
 const isPending = (update: Kept) => update.state === 'waiting' && !hasFailed && !isRunning(update)
 
-/** Each restart for an update that fails costs the driver a start, so they are few and far between. */
+/**
+ * Whether to restart for this update. Each restart for an update that fails costs the driver time, so there are only a
+ * few, with hours between them.
+ */
 const mayTry = ({ tries, triedAt }: Kept, { maxAttempts, delayInHours }: RollbackRetry) =>
   !hasFailed || (tries <= maxAttempts && Date.now() - triedAt >= delayInHours * HOUR)
 
 const toBytes = (base64: string) => Uint8Array.from(atob(base64), character => character.charCodeAt(0))
 
-/** The newest build's notice. Nothing of it is read before its signature has proved whose it is. */
+/**
+ * Asks the server for the notice of the newest build. The notice is read only after its signature has proved to be right.
+ */
 async function fetchNotice(deploymentKey: string): Promise<Notice> {
   const address = new URL(RunSettings.UPDATE_URL ?? '', document.baseURI)
   address.searchParams.set('deployment_key', deploymentKey)
@@ -80,7 +90,7 @@ async function fetchNotice(deploymentKey: string): Promise<Notice> {
   return JSON.parse(notice)
 }
 
-/** Brings the new build's files into the browser's cache, where the service worker will find them. */
+/** Loads the new build's files, so that the service worker later finds them in the browser's cache. */
 async function download({ files }: Notice, onProgress: SyncOptions['onProgress']): Promise<void> {
   const total = files.reduce((sum, { size }) => sum + size, 0)
   let received = 0
@@ -102,13 +112,13 @@ async function findUpdate({
   const notice = await fetchNotice(deploymentKey)
   const kept = read()
   if (isRunning(notice)) {
-    // The server has moved on from the update that was waiting.
+    // The server no longer offers the update that was waiting.
     if (kept?.script !== notice.script) dropNote(ENTRY)
     return 'up to date'
   }
   if (kept?.script === notice.script) {
     if (!mayTry(kept, rollbackRetry)) return 'up to date'
-    // The server may have had another build meanwhile.
+    // The server may have offered another build in the meantime, so this one is chosen again.
     await chooseBuild(notice.script)
     return 'installed'
   }
@@ -132,24 +142,24 @@ function restartFor(update: Kept): void {
 }
 
 /**
- * Updates of the application's script between releases. The service worker starts the build that it holds until
- * a signed notice names another: that one is loaded ahead, the driver is told, and a restart brings it.
+ * Updates the application's script between releases. The service worker starts the same build until a signed notice names
+ * another one. That build is then loaded, the driver is told, and a restart starts it.
  */
 export const scriptUpdater = {
-  /** The latest update on this phone, running or waiting for a restart; nothing when there never was one. */
+  /** The latest update on this phone, whether it runs or waits for a restart. `undefined` if there never was one. */
   async getLatestUpdate(): Promise<LatestUpdate | undefined> {
     const update = read()
     if (!update) return undefined
     return { pending: isPending(update), failed: hasFailed, mandatory: update.mandatory }
   },
 
-  /** Restarts into the latest update, unless it has failed too often or just now. */
+  /** Restarts to start the latest update, unless it has failed too often or only a short time ago. */
   async installNow(rollbackRetry: RollbackRetry): Promise<void> {
     const update = read()
     if (update && mayTry(update, rollbackRetry)) restartFor(update)
   },
 
-  /** Says that the running script has started well. */
+  /** Call this when the application has started well. Without it, the update counts as failed at the next start. */
   async confirmStart(): Promise<void> {
     const update = read()
     if (update && isRunning(update)) keep({ ...update, state: 'good' })

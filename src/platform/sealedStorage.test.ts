@@ -7,7 +7,7 @@ type Storage = typeof import('./sealedStorage')
 
 const openPage = () => openTestPage<Storage>(new URL('./sealedStorage.ts', import.meta.url).href)
 
-test('a record survives a restart, as plain data', async () => {
+test('a record is there after a restart, as plain data', async () => {
   const first = await openPage()
   await first.module.writeSealed('plain', {
     token: 'abc',
@@ -28,30 +28,27 @@ test('a record survives a restart, as plain data', async () => {
   expect(await second.module.readSealed('never written')).toBeUndefined()
 })
 
-test('the last of many writes stays, whatever their sizes', async () => {
+test('of several writes at once the last one counts, whatever their sizes', async () => {
   const long = 'x'.repeat(500_000)
   await Promise.all([writeSealed('order', { long }), writeSealed('order', 2), writeSealed('order', 'last')])
   const next = await openPage()
   expect(await next.module.readSealed('order')).toBe('last')
 })
 
-test.each([false, true])(
-  'what is written while the page goes away is there at the next start',
-  async atEnd => {
-    const first = await openPage()
-    await first.module.writeSealed('job', { status: 1 })
-    first.module.writeSealed('job', { status: 2 })
-    if (atEnd) first.page.addEventListener('pagehide', () => first.module.writeSealed('job', { status: 3 }))
-    first.close()
+test.each([false, true])('a record written while the page ends is there at the next start', async atEnd => {
+  const first = await openPage()
+  await first.module.writeSealed('job', { status: 1 })
+  first.module.writeSealed('job', { status: 2 })
+  if (atEnd) first.page.addEventListener('pagehide', () => first.module.writeSealed('job', { status: 3 }))
+  first.close()
 
-    const second = await openPage()
-    expect(await second.module.readSealed('job')).toEqual({ status: atEnd ? 3 : 2 })
-    await second.module.writeSealed('job', { status: 4 })
-    expect(await readSealed('job')).toEqual({ status: 4 })
-  },
-)
+  const second = await openPage()
+  expect(await second.module.readSealed('job')).toEqual({ status: atEnd ? 3 : 2 })
+  await second.module.writeSealed('job', { status: 4 })
+  expect(await readSealed('job')).toEqual({ status: 4 })
+})
 
-test('neither the key nor the text can be had from the browser', async () => {
+test('neither the key nor the plain text can be read from the browser', async () => {
   const { key } = await openVault()
   await writeSealed('secret', { token: 'Token 12345' })
   await expect(crypto.subtle.exportKey('raw', key)).rejects.toThrow()
@@ -61,7 +58,7 @@ test('neither the key nor the text can be had from the browser', async () => {
 
 test.each([
   [
-    'a damaged one',
+    'a damaged entry',
     async () => {
       await writeSealed('bad', 'good')
       const entry = (await getEntry('bad')) as { sealed: ArrayBuffer }
@@ -70,14 +67,14 @@ test.each([
     },
   ],
   [
-    'one moved from another name',
+    'an entry moved from another name',
     async () => {
       await writeSealed('other', 'good')
       await putEntry('bad', await getEntry('other'))
     },
   ],
-  ['a foreign one', () => putEntry('bad', { hello: 'world' })],
-])('an entry that cannot be read counts as none: %s', async (_, spoil) => {
+  ['an entry of another kind', () => putEntry('bad', { hello: 'world' })],
+])('%s cannot be read and counts as missing', async (_, spoil) => {
   await spoil()
   expect(await readSealed('bad')).toBeUndefined()
   await writeSealed('bad', 'new')
@@ -86,7 +83,7 @@ test.each([
 
 const asChange = { asChange: true }
 
-test('changes of every kind are there at the next start', async () => {
+test('a record stored as changes reads back whole, whatever has changed', async () => {
   const point = { at: 1 }
   const states = [
     { path: [point], job: { id: 1, note: 'a' }, place: null },
@@ -101,9 +98,9 @@ test('changes of every kind are there at the next start', async () => {
   expect(await getAppendix('kinds')).toHaveLength(3)
 })
 
-test('a growing path costs each time what was added, and a page that ends loses none of it', async () => {
+test('for a growing path only the new point is written, and no point is lost when the page ends', async () => {
   const first = await openPage()
-  // Records of the page's own making, as its store has them.
+  // The records must be created in that page: an object of this window does not count as a plain object there.
   let record: { path: object[] } = first.page.eval('({ path: [] })')
   const add = (time: number) => {
     const point = { latitude: 30.123456, longitude: -40.123456, time }
@@ -119,7 +116,7 @@ test('a growing path costs each time what was added, and a page that ends loses 
   expect(await (await openPage()).module.readSealed('path')).toEqual({ path: record.path })
 })
 
-test('changes do not pile up on a record that stays small, nor outlast a whole write', async () => {
+test('a small record with many changes is written whole again, which removes the changes', async () => {
   for (let count = 0; count < 100; count++) await writeSealed('small', { count }, asChange)
   expect((await getAppendix('small')).length).toBeLessThan(20)
   expect(await readSealed('small')).toEqual({ count: 99 })

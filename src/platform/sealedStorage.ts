@@ -6,23 +6,23 @@ import { appendToEntry, getAppendix, getEntry, openVault, putEntry } from './vau
 type Dated = { revision: number; value: unknown }
 type Sealed = { revision: number; iv: Uint8Array<ArrayBuffer>; sealed: ArrayBuffer }
 
-/** Browsers have ciphers only on pages from https and from this very machine. Elsewhere nothing is kept. */
+/** Browsers can encrypt only on pages from https or from localhost. On other pages nothing is stored. */
 const canSeal = 'subtle' in crypto
 if (!canSeal) console.warn('This address is not secure (https): nothing is kept for the next start')
 
-/** What the vault holds of a record that this page has written. */
+/** A record that this page has written, as it is now stored. */
 type Held = {
   value: unknown
   key: CryptoKey
-  /** Bytes of the record when it was last measured, and of the changes appended before and since. */
+  /** Bytes: of the record when it was last measured, of the changes appended before that, and of those appended since. */
   size: number
   earlier: number
   later: number
 }
 
 /**
- * How many times its own size a record's changes may have before it is written whole again. A path grows by a quarter
- * of what its positions append, so a drive never pays for that.
+ * A record is written whole again when its changes take this many times its own size. A recorded path grows with each
+ * position by a quarter of the bytes of that change, so it never gets there during a drive.
  */
 const MOST_CHANGES = 8
 
@@ -50,7 +50,7 @@ async function readEntry(name: string): Promise<Dated | undefined> {
   if (!entry) return undefined
   const record: Dated = await unseal(name, entry)
   for (const step of await Promise.allSettled(appendix.map(piece => unseal(name, piece)))) {
-    // Each change builds on the one before it.
+    // A change only fits onto the one before it. So if one cannot be read, all later ones are useless.
     if (step.status === 'rejected' || step.value.revision <= record.revision) break
     record.value = applyChanges(record.value, step.value.value)
     record.revision = step.value.revision
@@ -65,7 +65,9 @@ async function readCopy(name: string): Promise<Dated | undefined> {
 
 const toBytes = (value: unknown) => new TextEncoder().encode(JSON.stringify(value))
 
-/** Whether changes may still be appended. The record is measured ever more rarely as it grows. */
+/**
+ * Whether another change may be appended. To measure a record is slow, so it is done less often the larger the record is.
+ */
 function hasRoom(record: Held): boolean {
   if (record.later > record.size) {
     record.earlier += record.later
@@ -82,16 +84,17 @@ async function writeEntry(
 ): Promise<void> {
   const { key } = await openVault()
   const before = held.get(name)
-  // With a new key the vault has begun anew, and holds nothing to build on.
+  // If the key has changed, the driver has cleared the site's data. Then nothing is stored to which a change could be
+  // appended.
   const base = asChange && before?.key === key && hasRoom(before) ? before : undefined
   const changes = base && changesBetween(base.value, value)
   if (changes?.length === 0) return
   const bytes = toBytes(changes ?? value)
   const iv = crypto.getRandomValues(new Uint8Array(12))
   const entry: Sealed = { revision, iv, sealed: await crypto.subtle.encrypt(cipher(name, iv), key, bytes) }
-  // The page may have been frozen in the middle of this write, while another one went on.
+  // The page may have been frozen in the middle of this write, and another page may have taken over since.
   if (isSuperseded()) return
-  // After a write that fails, the next one is whole.
+  // If this write fails, the next one must write the whole record.
   held.delete(name)
   await (base ? appendToEntry(name, revision, entry) : putEntry(name, entry))
   const now = base
@@ -105,7 +108,7 @@ async function writeEntry(
 const keepCopy = (name: string, { revision, value }: Dated) =>
   keepLeavingCopy(name, revision, JSON.stringify(value))
 
-/** Reads a stored record; nothing when there is none or it cannot be read. */
+/** Reads a stored record; `undefined` if there is none or it cannot be read. */
 export async function readSealed(name: string): Promise<unknown> {
   if (!canSeal) return undefined
   await lastWrite
@@ -119,17 +122,20 @@ export async function readSealed(name: string): Promise<unknown> {
 
 type WriteOptions = {
   /**
-   * Stores only how the record differs from the one written before. It is for records that are never changed in place,
-   * and leaves what they held before in the vault until they are written whole.
+   * Stores only the differences to the record written before. Use it only for records that are never changed in place.
+   * Their earlier contents stay stored, encrypted, until the record is written whole again.
    */
   asChange?: boolean
-  /** To keep a record as the page ends takes six times its room in memory. A large one must be written before. */
+  /**
+   * Saves memory for a large record: it is not saved if it is still being written when the page ends. For other records
+   * six times their size is held ready for that.
+   */
   isLarge?: boolean
 }
 
 /**
- * Stores a record as plain data, encrypted with a key that the browser does not hand out. Writes follow one another,
- * so the last one stays. One that the end of the page overtakes, or that begins only then, is kept all the same.
+ * Stores a record as plain data, encrypted with a key that the browser never reveals. Writes run one after the other, so
+ * the last one counts. A write is not lost if the page ends before it is done, or if it begins only while the page ends.
  */
 export async function writeSealed(name: string, value: unknown, options: WriteOptions = {}): Promise<void> {
   if (!canSeal || isSidelined()) return

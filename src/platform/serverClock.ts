@@ -1,6 +1,9 @@
 const LONGEST_ANSWER = 10_000
 
-/** The time at the application's own server. An answer may come from a cache on the way, which tells how long it lay there. */
+/**
+ * The time of the server from which the application comes. The reply may come from a cache on the way; then its `Age`
+ * header tells how old it is.
+ */
 export async function askServerTime(): Promise<number> {
   const { headers } = await fetch(location.origin, {
     method: 'HEAD',

@@ -1,13 +1,19 @@
 import { isSidelined } from './pageLock'
 import type { WorkerTask } from './workerWords'
 
-/** Milliseconds after the start in which the line belongs to the first screens. */
+/**
+ * Milliseconds after the start during which nothing is loaded ahead, so that the first screens have the connection for
+ * themselves.
+ */
 const HEAD_START = 3000
 
-/** The address of the running build's first script, which no other build has. */
+/** The address of the running build's first script, by which builds are told apart. */
 export const runningScript = document.querySelector<HTMLScriptElement>('script[type=module][src]')?.src ?? ''
 
-/** While developing there is no build to hold, and the worker's other half is taken from its source. */
+/**
+ * During development there is no build to keep on the phone, so only the worker's part for notifications runs, from its
+ * source.
+ */
 async function register(): Promise<ServiceWorkerRegistration | undefined> {
   const workers: ServiceWorkerContainer | undefined = navigator.serviceWorker
   return import.meta.env.PROD
@@ -15,7 +21,7 @@ async function register(): Promise<ServiceWorkerRegistration | undefined> {
     : workers?.register('/src/platform/worker/notifications.ts', { type: 'module', scope: '/' })
 }
 
-/** Settles when the worker is active, or has failed to become so. */
+/** Resolves when the worker is active, or will never be. */
 function untilSettled(worker: ServiceWorker | null): Promise<void> {
   return new Promise(resolve => {
     const look = () => {
@@ -29,7 +35,10 @@ function untilSettled(worker: ServiceWorker | null): Promise<void> {
 const newestOf = ({ installing, waiting, active }: ServiceWorkerRegistration) =>
   installing ?? waiting ?? active
 
-/** The registration, once it has an active worker. Nothing where the browser gives none, as without HTTPS. */
+/**
+ * Registers the worker if needed, and resolves when it is active. `undefined` if the browser allows no worker, as without
+ * HTTPS.
+ */
 export async function findWorker(): Promise<ServiceWorkerRegistration | undefined> {
   const known = await navigator.serviceWorker?.getRegistration().catch(() => undefined)
   const registration = known?.active ? known : await register().catch(() => undefined)
@@ -45,18 +54,19 @@ function ask(worker: ServiceWorker, task: WorkerTask): Promise<boolean> {
   })
 }
 
-/** However long that takes. */
+/** Runs an action when the page has nothing else to do. */
 const whenIdle = (act: () => void) =>
   'requestIdleCallback' in window ? requestIdleCallback(act, { timeout: 0 }) : act()
 
-/** Files of the build lie in these folders. Without this look, each call to the server would count as a used file. */
+/** The folders with the build's files. The browser also lists the calls to the server, and those are no files to keep. */
 const FILE = /\/(assets|CountryFlags)\//
 
 let isHolding = false
 
 /**
- * Has the running build held on the phone: its first screens at once, the rest when the page is idle. A newer build that
- * the server has runs from the next start on, unless that is for a signed update to decide.
+ * Has the service worker keep the running build on the phone: the first screens at once, the rest when the page is idle.
+ * If the server has a newer build, that one runs from the next start on. With signed updates it does so only after a
+ * signed notice.
  */
 export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean }): void {
   if (isHolding || !import.meta.env.PROD) return
@@ -64,8 +74,9 @@ export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean 
   let isComplete = false
   let wasAsked = false
 
-  // What the page has fetched past the worker. A file that was under way as the worker took over arrives after the
-  // worker was told, and may be the driver's language: it is told again.
+  // The files that the page has loaded without the worker. A file that was still loading when the worker took over
+  // arrives
+  // after the worker got this list. It may be the driver's language, so the worker then gets the list again.
   const used: string[] = []
   new PerformanceObserver(entries => {
     const passed = (entries.getEntries() as PerformanceResourceTiming[]).filter(
@@ -90,7 +101,10 @@ export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean 
   }, HEAD_START)
 }
 
-/** Has a newer build held whole, and run from the next start on. Without a worker each start asks the server anyway. */
+/**
+ * Has the worker load a newer build completely and run it from the next start on. Without a worker there is nothing to
+ * do: each start then asks the server for its newest build.
+ */
 export async function chooseBuild(script: string): Promise<void> {
   const registration = import.meta.env.PROD ? await findWorker() : undefined
   if (!registration) return

@@ -1,4 +1,4 @@
-/** What there was no room for. */
+/** Texts for which the phone had no storage left. They last as long as this page. */
 const unkept = new Map<string, string>()
 
 export const readNote = (name: string): string | null => unkept.get(name) ?? localStorage.getItem(name)
@@ -10,13 +10,16 @@ export function dropNote(name: string): void {
   localStorage.removeItem(name)
 }
 
-/** Keeps a text for all pages of the application. On a phone without room, only this page has it while it lives. */
+/**
+ * Stores a text for all pages of the application, also after a restart. If the phone has no storage left, only this page
+ * has it.
+ */
 export function keepNote(name: string, text: string): void {
   unkept.delete(name)
   try {
     localStorage.setItem(name, text)
   } catch {
-    // An old text must not pass for the new one.
+    // Other pages and the next start must not take the old text for the current one.
     localStorage.removeItem(name)
     unkept.set(name, text)
   }

@@ -1,13 +1,13 @@
-/** Milliseconds between two looks at the clock. */
+/** Milliseconds between two checks of the clock. */
 const LOOK = 1000
-/** A page that could not look for so long was not merely busy. */
+/** If the page could not check for this long, it was asleep and not just busy. */
 const SHORTEST_SLEEP = 10_000
-/** What happened during a sleep is told to the page only in the moments after it. */
+/** Milliseconds after a sleep in which the page may still get the events that happened during it. */
 const AFTERMATH = 3000
 
 /**
- * Follows the sleeps of the page: the browser says when it thaws one, and the clock shows that the whole phone slept.
- * `onWake` hears of the end of each.
+ * Calls `onWake` each time that the page wakes up: when the browser says that the page is no longer frozen, or when a gap
+ * in the clock shows that the whole phone was asleep.
  */
 export function followSleep(onWake: () => void) {
   let lookedAt = Date.now()

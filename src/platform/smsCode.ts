@@ -1,12 +1,12 @@
 import { device } from './device'
 
-// Not known to the types of a page's credentials.
+// TypeScript does not know this kind of credential yet.
 type CodeRequest = CredentialRequestOptions & { otp: { transport: ['sms'] } }
 type CodeMessage = Credential & { code?: string }
 
 /**
- * Waits for the next message with a four-digit code, which the driver lets the page read. Where the browser cannot
- * read messages nothing ever comes; `signal` ends the waiting.
+ * Waits for the next SMS with a four-digit code and, if the driver agrees, returns the code. `undefined` if he does not
+ * agree, if the browser cannot read messages, or after `signal` has aborted.
  */
 export async function readSmsCode(signal: AbortSignal): Promise<string | undefined> {
   if (!device.isAndroid || !('OTPCredential' in window)) return undefined
@@ -15,7 +15,7 @@ export async function readSmsCode(signal: AbortSignal): Promise<string | undefin
     const message: CodeMessage | null = await navigator.credentials.get(request)
     return /(?<!\d)\d{4}(?!\d)/.exec(message?.code ?? '')?.[0]
   } catch {
-    // He refused, or the screen has closed: he types the code himself.
+    // The driver refused, or has left the screen. He can still type the code himself.
     return undefined
   }
 }

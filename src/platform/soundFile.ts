@@ -1,12 +1,12 @@
 const files = new Map<string, HTMLAudioElement>()
 
 /**
- * The player of one of the application's sounds. It is made once and keeps what it has loaded: asked for ahead, a sound
- * starts at once however slow the line is by then.
+ * The player for one of the application's sounds. Each player is made once and keeps the loaded sound. Call this ahead of
+ * time, and the sound later starts at once even on a slow connection.
  */
 export function soundFile(name: string): HTMLAudioElement {
   const kept = files.get(name)
-  // After a failure the next player loads it anew.
+  // A player that failed to load is replaced, so that the sound is loaded again.
   if (kept && !kept.error) return kept
   const player = new Audio(new URL(`sounds/${name}`, document.baseURI).href)
   player.preload = 'auto'
@@ -14,7 +14,10 @@ export function soundFile(name: string): HTMLAudioElement {
   return player
 }
 
-/** Calls back once, at the first touch that lets the page make sounds; scrolling does not. Returns the release. */
+/**
+ * Calls back once, at the next tap or key press. From then on the browser lets the page play sounds; scrolling is not
+ * enough for that. Returns a function that unsubscribes.
+ */
 export function onNextTouch(listener: () => void): () => void {
   const listening = new AbortController()
   const hear = () => {

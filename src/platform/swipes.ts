@@ -1,10 +1,13 @@
 import type { View } from 'react-native'
 import { endPresses } from './taps'
 
-/** Where a finger that moves sideways began, and how far it has come, in layout units in the direction of reading. */
+/**
+ * A finger's movement to the side: where it began and how far it has come. In layout units, measured in the reading
+ * direction.
+ */
 export type Sideways = { from: number; by: number }
 
-/** Whether something on the way scrolls sideways itself. */
+/** Whether an element between the touched one and the view scrolls sideways itself. */
 function isScrolled(from: EventTarget | null, within: Element): boolean {
   for (let at = from as Element | null; at && at !== within; at = at.parentElement)
     if (at.scrollWidth > at.clientWidth && getComputedStyle(at).overflowX === 'auto') return true
@@ -12,8 +15,8 @@ function isScrolled(from: EventTarget | null, within: Element): boolean {
 }
 
 /**
- * Follows a finger that moves sideways, until the returned function is called, and acts once it has come far enough. The
- * browser would take it for a scroll, and whoever else follows it would lose it.
+ * Follows fingers that move sideways over a view, and acts when one has come far enough. The browser must not take the
+ * movement for a scroll, or all other code that follows the finger would lose it. Returns a function that stops it.
  */
 export function followSideways(
   view: View | null,
@@ -31,7 +34,7 @@ export function followSideways(
   }
   function move(event: TouchEvent): void {
     const finger = event.touches[0]
-    // On an enlarged page it brings the rest of that into view.
+    // On an enlarged page the finger only moves the visible part.
     if (!start || !finger || (window.visualViewport?.scale ?? 1) > 1) return
     const by = finger.clientX - start.clientX
     isSideways ??=

@@ -1,6 +1,6 @@
 /**
- * Notes that only this tab has, also after a reload or when the phone has ended its page for want of memory. Where the
- * driver has forbidden a site to keep anything, there are none.
+ * Reads a text stored for this tab only. It survives a reload, and also when the phone ends the page because it is short
+ * of memory. If the driver has forbidden sites to store data, there is none.
  */
 export function readTabNote(name: string): string | null {
   try {

@@ -1,6 +1,9 @@
 const PAUSE = 2000
 
-/** Loads what the application cannot do without: where there is no connection it waits for one. */
+/**
+ * Loads something that the application cannot do without. If it fails, as without a connection, it tries again until it
+ * succeeds.
+ */
 export async function untilLoaded<Loaded>(
   load: () => Promise<Loaded>,
   signal?: AbortSignal,

@@ -25,7 +25,7 @@ async function open(): Promise<Vault> {
     request.result.createObjectStore(ENTRIES)
   }
   const database = await answer(request)
-  // The driver cleared the site's data: the key went with it, and the next write needs a new one.
+  // The driver has cleared the site's data, and the key with it. The next write makes a new one.
   database.onclose = () => {
     vault = undefined
   }
@@ -33,14 +33,17 @@ async function open(): Promise<Vault> {
     'encrypt',
     'decrypt',
   ])
-  // One transaction, so that of two pages that start at once both use the key of the first.
+  // Reads and writes the key in one transaction. So if two pages start at the same time, both use the same key.
   const keys = database.transaction(KEYS, 'readwrite').objectStore(KEYS)
   const kept: CryptoKey | undefined = await answer(keys.get(NAME))
   if (!kept) await answer(keys.put(fresh, NAME))
   return { database, key: kept ?? fresh }
 }
 
-/** The browser's database with the key that the browser uses for the page but never hands out. */
+/**
+ * The database in the browser, and the key that encrypts its entries. The browser uses the key for the page but never
+ * reveals it.
+ */
 export function openVault(): Promise<Vault> {
   vault ??= open().catch(error => {
     vault = undefined
@@ -54,10 +57,10 @@ export async function getEntry(name: string): Promise<unknown> {
   return answer(database.transaction(ENTRIES).objectStore(ENTRIES).get(name))
 }
 
-/** The keys of what was appended to an entry. */
+/** The range of database keys under which the pieces appended to an entry are stored. */
 const appendixOf = (name: string) => IDBKeyRange.bound([name, 0], [name, Number.POSITIVE_INFINITY])
 
-/** What was appended to an entry, in the order of its numbers. */
+/** The pieces appended to an entry, in the order of their numbers. */
 export async function getAppendix(name: string): Promise<unknown[]> {
   const { database } = await openVault()
   return answer(database.transaction(ENTRIES).objectStore(ENTRIES).getAll(appendixOf(name)))
@@ -71,7 +74,7 @@ async function change(act: (entries: IDBObjectStore) => void): Promise<void> {
   await completion(transaction)
 }
 
-/** Replaces an entry, and with it all that was appended. */
+/** Replaces an entry and removes all pieces appended to it. */
 export const putEntry = (name: string, entry: unknown): Promise<void> =>
   change(entries => {
     entries.put(entry, name)

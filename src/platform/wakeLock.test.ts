@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { keepScreenOn } from './wakeLock'
 
-test('the screen is kept on again after each return and after a refusal, until that is ended', async () => {
+test('the screen is kept on, also after a return to the page and after a refusal, until it is released', async () => {
   const locks: { released: boolean }[] = []
   const request = vi.spyOn(navigator.wakeLock, 'request').mockImplementation(async () => {
     const lock = { released: false, release: () => Object.assign(lock, { released: true }) }

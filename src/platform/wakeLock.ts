@@ -1,6 +1,6 @@
 /**
- * Keeps the screen on, for the page sleeps when it goes dark. The browser takes the lock from a page that is hidden, and
- * may refuse it until the next touch. Returns the function that ends it.
+ * Keeps the phone's screen on, because the page stops working when it goes dark. The browser ends this whenever the page
+ * is hidden, and may refuse it until the next touch, so it is asked for again. Returns a function that stops it.
  */
 export function keepScreenOn(): () => void {
   const wish = new AbortController()

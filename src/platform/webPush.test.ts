@@ -29,7 +29,7 @@ beforeEach(async () => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('once notifications are allowed the subscription is the token, and the platform hears of each topic once', async () => {
+test('once notifications are allowed, the subscription is the token and the platform gets each topic once', async () => {
   isAllowed.mockReturnValue('default')
   const listener = vi.fn()
   webPush.listen(listener)
@@ -49,7 +49,7 @@ test('once notifications are allowed the subscription is the token, and the plat
   expect(unsubscribe).toHaveBeenCalledOnce()
 })
 
-test('a subscription under an old key is replaced, and a topic that was not taken is told again', async () => {
+test('a subscription with an old key is replaced, and a topic that the platform refused is sent again', async () => {
   pushManager.subscribe.mockRejectedValueOnce(new DOMException('', 'InvalidStateError'))
   post.mockResolvedValueOnce(new Response('', { status: 502 }))
   webPush.subscribe('900_drivers')

@@ -4,12 +4,12 @@ import { findWorker } from './serviceWorker'
 
 type Listener = (news: { token: string }) => void
 
-/** Milliseconds until what failed is tried again. */
+/** Milliseconds until a failed step is tried again. */
 const PAUSE = 30_000
 
 const listeners = new Set<Listener>()
 const topics = new Set<string>()
-/** Those that the platform knows of this token. */
+/** The topics for which the platform already has this token. */
 const told = new Set<string>()
 let token: string | undefined
 let isWanted = false
@@ -23,7 +23,7 @@ async function subscribe(pushManager: PushManager): Promise<PushSubscription> {
   try {
     return await pushManager.subscribe(options)
   } catch (error) {
-    // This is how the browser says that it has a subscription under another key.
+    // The browser fails in this way if it still has a subscription with another key.
     if (Object(error).name !== 'InvalidStateError') throw error
     await (await pushManager.getSubscription())?.unsubscribe()
     return pushManager.subscribe(options)
@@ -42,7 +42,7 @@ async function tell(topic: string): Promise<void> {
   told.add(topic)
 }
 
-/** Brings the subscription, and what the platform knows of it, into line with what is wanted. */
+/** Subscribes or unsubscribes as `isWanted` says, and tells the platform the topics that it does not know yet. */
 async function settle(): Promise<void> {
   clearTimeout(retry)
   if (isSidelined() || !isAllowed()) return
@@ -65,7 +65,10 @@ function settleInTurn(): void {
   })
 }
 
-/** The browser's own push service, which also reaches a closed application. The subscription, as JSON, is the token. */
+/**
+ * Push messages by the browser's own service, which also arrive while the application is closed. The subscription, as
+ * JSON, is the token.
+ */
 export const webPush = {
   isAllowed,
 
@@ -82,7 +85,7 @@ export const webPush = {
       .catch(() => {})
   },
 
-  /** Ends the subscription until somebody listens anew. */
+  /** Ends the subscription until `listen` is called again. */
   leave(): void {
     isWanted = false
     token = undefined

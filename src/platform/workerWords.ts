@@ -1,33 +1,41 @@
-// What the build, the page and the service worker must agree on.
+// Types and names that the build script, the page and the service worker share.
 
-/** One file of a build, as the service worker's list has it. */
+/** A file of a build, as it stands in the service worker's list. */
 export type BuildFile = {
   url: string
-  /** Tells this content from any other, and lets the browser check it. */
+  /** A hash of the content. It tells versions apart, and the browser checks the loaded file against it. */
   integrity: string
-  /** When it is fetched: as the worker is installed, when the page is idle, or not before somebody wants it. */
+  /**
+   * When the file is loaded: while the worker is installed, when the page is idle, or only when the driver first needs
+   * it.
+   */
   held: 'first' | 'idle' | 'used'
-  /** Of the build's first script, whose address names the build. */
+  /** Set for the build's first script. Its address stands for the whole build. */
   isEntry?: boolean
 }
 
-/** What a page asks of the service worker, which answers whether it is done. Builds go by their first scripts. */
+/**
+ * What a page can ask of the service worker, which answers whether it was done. Builds are named by their first script.
+ */
 export type WorkerTask =
   | { task: 'note start' }
-  /** `used` lists what the page has loaded, maybe before there was a worker. */
+  /** `used` lists the files that the page has loaded without the worker. */
   | { task: 'complete'; running: string; used: string[]; awaitsSignedUpdate: boolean }
   | { task: 'choose'; script: string }
 
-/** The worker's question to each page, which answers whether it is the application. */
+/** The worker asks each page whether it is the one that works. */
 export const WHO_WORKS = 'who works'
 
 /** Tells the page that a push message or a tapped notification waits for it. */
 export const HAS_MAIL = 'has mail'
 
-/** How earlier builds say the same. Without `hasMail` a tapped notification does not wait anywhere, but is in here. */
+/** The same message in earlier builds. Without `hasMail`, the tapped notification is stored nowhere but only in here. */
 export type OldMail = { hasMail?: true; notification?: unknown }
 
-/** In the address of a page that is opened for a tapped notification. Earlier builds look for one only there. */
+/**
+ * A parameter in the address of a page that is opened by a tap on a notification. Earlier builds look for a tapped
+ * notification only if it is there.
+ */
 export const TAPPED_PARAMETER = 'notification'
 
 /** How every notification of the application looks and feels. */

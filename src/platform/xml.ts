@@ -1,7 +1,7 @@
-/** An element's children by name, each with all its occurrences; its attributes stand under "$". */
+/** An element's children, as lists by their names. Its attributes are under "$". */
 export type XmlTree = { [name: string]: (XmlTree | string)[] | Record<string, string> | undefined }
 
-/** An element without children is its text. */
+/** An element without children becomes its text. */
 function treeOf({ children, attributes, textContent }: Element): XmlTree | string {
   if (!children.length) return textContent.trim()
   const tree: Record<string, (XmlTree | string)[]> = {}
@@ -14,7 +14,7 @@ function treeOf({ children, attributes, textContent }: Element): XmlTree | strin
   return { $: Object.fromEntries(named.map(({ localName, value }) => [localName, value])), ...tree }
 }
 
-/** Reads a document without the prefixes of its names. Rejects what is no XML. */
+/** Reads an XML document, and drops the namespace prefixes of its names. Rejects if the text is not XML. */
 export async function readXml(xml: string): Promise<XmlTree> {
   const page = new DOMParser().parseFromString(xml, 'text/xml')
   const fault = page.querySelector('parsererror')
@@ -22,14 +22,14 @@ export async function readXml(xml: string): Promise<XmlTree> {
   return { [page.documentElement.localName]: [treeOf(page.documentElement)] }
 }
 
-/** What stands at the end of a path of names, taking the first element of each. */
+/** The element at the end of a path of names. Where several have the same name, the first is taken. */
 export const elementAt = (tree: XmlTree | string | undefined, ...path: string[]) =>
   path.reduce((node, name) => {
     const elements = typeof node === 'object' ? node[name] : undefined
     return Array.isArray(elements) ? elements[0] : undefined
   }, tree)
 
-/** What the body of a SOAP reply holds. */
+/** The content of a SOAP reply's body. */
 export async function XmlToObject(xml: string): Promise<Record<string, XmlTree | string | undefined>> {
   const reply = await readXml(xml).catch(error => {
     console.debug(`An error has occurred: ${error}`)
@@ -43,6 +43,6 @@ export async function XmlToObject(xml: string): Promise<Record<string, XmlTree |
 
 const escaped = (text: string) => text.replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)
 
-/** For a template of XML: no value can end the element or the attribute that it stands in. */
+/** Use this for XML templates. Values are escaped, so that they stay text whatever they contain. */
 export const xml = (parts: TemplateStringsArray, ...values: unknown[]): string =>
   String.raw({ raw: parts }, ...values.map(value => escaped(String(value ?? ''))))

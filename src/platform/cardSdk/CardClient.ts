@@ -4,17 +4,23 @@ type Intent = { status?: string }
 
 export type PaymentAnswer = { error?: { message?: string }; paymentIntent?: Intent }
 
-/** The card gateway's client on the phone. What is typed into its field never passes through the application. */
+/**
+ * The card gateway's own code on the phone. The driver types his card into its field, so the application never sees the
+ * number.
+ */
 export type CardClient = {
-  /** Puts the card entry field into an element, and gives the function that takes it away. */
+  /** Puts the card field into an element. Returns a function that removes it. */
   mountCardField(element: HTMLElement, onChange: (isComplete: boolean) => void): () => void
-  /** Saves the card that stands in the field, which may go once `onTaken` has been called. */
+  /** Saves the card typed into the field. The field must stay until `onTaken` has been called. */
   confirmSetupIntent(
     clientSecret: string,
     billingDetails: BillingDetails,
     onTaken: () => void,
   ): Promise<{ error?: { message?: string }; setupIntent?: Intent }>
-  /** Begins a Przelewy24 payment. With a `bankPage` the payer must go there, and is sent on to `returnUrl`. */
+  /**
+   * Begins a Przelewy24 payment. If the answer has a `bankPage`, the driver must pay there; the bank then opens
+   * `returnUrl`.
+   */
   confirmPayment(
     clientSecret: string,
     options: { type: 'P24'; billingDetails: BillingDetails; returnUrl: string },

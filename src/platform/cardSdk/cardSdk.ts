@@ -4,7 +4,7 @@ import type { CardClient } from './CardClient'
 let key: string | undefined
 let client: Promise<CardClient> | undefined
 
-/** Only notes the key: the gateway's script is fetched when a card is first needed. */
+/** Only remembers the key. The gateway's script is loaded when a card is first needed. */
 export function initCardSdk(publishableKey: string): void {
   if (publishableKey !== key) client = undefined
   key = publishableKey
@@ -16,7 +16,10 @@ async function load(publishableKey: string): Promise<CardClient> {
   return (await import('./stripeClient')).stripeClient(publishableKey)
 }
 
-/** Nothing until it has been given a key. A load that fails is tried again by the next caller. */
+/**
+ * The gateway's client; `undefined` before `initCardSdk` has been called with a key. If it fails to load, the next call
+ * tries again.
+ */
 export function cardSdk(): Promise<CardClient> | undefined {
   if (!key) return undefined
   client ??= load(key).catch(error => {

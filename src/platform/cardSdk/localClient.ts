@@ -8,7 +8,7 @@ function newField(label: string, type: string, flex: string): HTMLInputElement {
   return field
 }
 
-/** Stands for the gateway's client beside the local back end. */
+/** Takes the place of the gateway's client when the application runs against the local back end. */
 export function localClient(address: string, key: string): CardClient {
   const ask = async <Reply extends object>(path: string, body: object) =>
     (await askService(address + path, { key, ...body })).json<Reply>()
@@ -16,7 +16,7 @@ export function localClient(address: string, key: string): CardClient {
   return {
     mountCardField(element, onChange) {
       const fields = [
-        // A small phone has just room for the whole number.
+        // The widths of the other two leave just enough room for the whole number on a small phone.
         newField('Card number', 'text', '1'),
         newField('MM/YY', 'text', '0 0 56px'),
         newField('CVC', 'password', '0 0 40px'),

@@ -27,7 +27,7 @@ export async function stripeClient(publishableKey: string): Promise<CardClient> 
       const answer = await stripe.confirmP24Payment(
         clientSecret,
         { payment_method: { billing_details: { email } }, return_url: returnUrl },
-        // Left to itself it would send the whole application to the bank, and the driver offline.
+        // By default the gateway would replace the whole application by the bank's page, and the driver would go offline.
         { handleActions: false },
       )
       return { ...answer, bankPage: answer.paymentIntent?.next_action?.redirect_to_url?.url ?? undefined }

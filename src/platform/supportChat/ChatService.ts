@@ -2,7 +2,7 @@ import type { PushMessage } from '#/platform/pushMessage'
 
 export type ChatKeys = { APP_ID: string; APP_KEY: string }
 
-/** Who chats. With `restoreId` the service finds his earlier conversations. */
+/** The driver, as the chat service knows him. With `restoreId` it finds his earlier conversations. */
 export type ChatUser = {
   externalId: string
   restoreId?: string
@@ -20,12 +20,12 @@ export type ChatService = {
   identify(user: ChatUser): Promise<void>
   /** Opens the conversations, or only those of one topic. */
   show(topic?: string): Promise<void>
-  /** Puts the conversations away, if they show. */
+  /** Closes the chat, if it is open. */
   close(): void
-  /** Tells the driver of an answer that came as a push message. */
+  /** Shows the driver an answer from support that came as a push message. */
   announce(message: PushMessage): Promise<void>
   reset(): Promise<void>
 }
 
-/** Hears that the service has made a restore id for the user of this external id. */
+/** Called when the service has made a restore id for the user with this external id. */
 export type OnRestoreId = (restoreId: string, externalId: string) => void

@@ -21,10 +21,10 @@ const Conversation = ({ title, uri, onClose }: Props) => (
   </Modal>
 )
 
-/** Names the notification of an answer, and the channel that only the chat uses. */
+/** The id of the notification about an answer, and of the notification channel for the chat. */
 const ANSWER = 'support-chat'
 
-/** A chat that is answered at the local desk, which also serves the page of the conversation. */
+/** A chat for development: a person answers at the desk page of the local back end, which also serves the chat's page. */
 export function deskChat(address: string, keys: ChatKeys, onRestoreId: OnRestoreId): ChatService {
   let page: string | undefined
   let shown: Root | undefined

@@ -1,4 +1,4 @@
 import type { PushMessage } from '#/platform/pushMessage'
 
-/** Whether a push message is the support chat's own, and none of the platform's. */
+/** Whether a push message comes from the support chat, and not from the platform. */
 export const isChatMessage = ({ data }: PushMessage): boolean => data?.source === 'support_chat'

@@ -1,7 +1,7 @@
 import { RunSettings } from '#/base/BuildSettings'
 import type { ChatKeys, ChatService, OnRestoreId } from './ChatService'
 
-/** Loads the service that the build names: the web widget, else a desk of one's own. */
+/** Loads the chat service that the build names: the web widget, or else the desk of the local back end. */
 export async function openChatService(keys: ChatKeys, onRestoreId: OnRestoreId): Promise<ChatService> {
   const { CHAT_URL, CHAT_DESK_URL } = RunSettings
   if (CHAT_URL) return (await import('./widgetChat')).widgetChat(CHAT_URL, keys, onRestoreId)

@@ -3,7 +3,7 @@ import type { ChatKeys, ChatService, OnRestoreId } from './ChatService'
 
 type UserReply = { data?: { restoreId?: string } }
 
-/** What we use of the object that the service's script puts on the window. */
+/** The part that we use of the object that the service's script puts on `window`. */
 type Widget = {
   init(options: object): void
   isInitialized(): boolean
@@ -29,7 +29,10 @@ async function loadWidget(host: string): Promise<Widget> {
   return widget
 }
 
-/** The service's own web widget. It knows one user from its start to its end, and sends no push messages through us. */
+/**
+ * The service's own web widget. To change the user it must be destroyed and started again. It sends no push messages
+ * through the application.
+ */
 export async function widgetChat(
   host: string,
   keys: ChatKeys,
@@ -42,7 +45,7 @@ export async function widgetChat(
     if (widget.isInitialized()) widget.close()
   }
 
-  // The widget lies above all that the page draws. It keeps by itself what was typed.
+  // The widget lies above everything in the page, so it would hide a request. It keeps what the driver has typed.
   onCoverChange(() => {
     if (isCovered()) close()
   })
@@ -50,7 +53,7 @@ export async function widgetChat(
   async function reset(): Promise<void> {
     current = undefined
     if (!widget.isInitialized()) return
-    // It refuses to clear a user who has never written.
+    // The widget rejects this for a user who has never written anything.
     await widget.user.clear().catch(() => {})
     await new Promise<void>(resolve => {
       widget.on('widget:destroyed', resolve)

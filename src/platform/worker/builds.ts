@@ -1,8 +1,8 @@
-// Holds the application's files, so that it starts without a network.
+// Keeps the application's files on the phone, so that it starts without a network.
 //
-// The browser replaces a worker whenever it likes, so that cannot be what decides which build runs. The newest worker
-// takes over at once, serves the files of every build that is still needed, and starts the one that was chosen: by the
-// page where updates are signed, else by the worker as soon as it holds the whole build.
+// The browser replaces the service worker whenever it likes, so the worker's version cannot decide which build runs. The
+// newest worker takes over at once. It serves the files of every build that is still needed, and starts the chosen build.
+// If updates are signed, the page chooses it. Otherwise the worker does, as soon as it has all files of a newer build.
 import { createPartialResponse } from 'workbox-range-requests'
 import { registerRoute } from 'workbox-routing'
 import { CacheFirst } from 'workbox-strategies'
@@ -14,7 +14,10 @@ type Build = readonly BuildFile[]
 
 const FILES = 'files'
 const NOTES = 'notes'
-/** So many starts in a row that never reach the splash show that a build cannot even look for its successor. */
+/**
+ * After so many starts in a row that never reached the splash, the build is taken for broken. It could not even look for
+ * an update, so the worker chooses the newest build itself.
+ */
 const MOST_SILENT_STARTS = 3
 const FILES_AT_ONCE = 3
 
@@ -27,11 +30,14 @@ const keyOf = (file: BuildFile) => `${addressOf(file)}?${encodeURIComponent(file
 const startsWith = (build: Build, script: string) =>
   build.some(file => file.isEntry && addressOf(file) === script)
 
-/** An address within the application's own, without its query; nothing for any other. */
+/**
+ * The path of an address relative to the application, without the query. `undefined` if the address is not part of the
+ * application.
+ */
 const pathOf = ({ origin, pathname }: URL) =>
   (origin + pathname).startsWith(scope) ? decodeURI((origin + pathname).slice(scope.length)) : undefined
 
-/** A file's name without the hash that changes from build to build. */
+/** An address without the hash in the file's name, which differs between builds. */
 const stemOf = (address: string) => address.replace(/(-[\w-]{8})?(\.\w+)(\?.*)?$/, '$2')
 
 async function readNote<Note>(name: string): Promise<Note | undefined> {
@@ -41,7 +47,9 @@ async function readNote<Note>(name: string): Promise<Note | undefined> {
 const writeNote = async (name: string, note: unknown) =>
   (await caches.open(NOTES)).put(name, Response.json(note))
 
-/** The chosen build, then those that a page may still run. Only the active worker reads and writes them. */
+/**
+ * First the chosen build, then those that an open page may still run. Only the active worker reads and writes this list.
+ */
 let kept: Promise<Build[]> | undefined
 
 function keptBuilds(): Promise<Build[]> {
@@ -60,15 +68,21 @@ const cacheFirst = new CacheFirst({
   plugins: [{ cacheKeyWillBeUsed: async ({ params }) => keyOf(params) }],
 })
 
-/** Gives the answer, and the promise that it is held. The browser refuses any other content than the build's. */
+/**
+ * Returns two promises: the reply, and that it is stored. The browser checks that the content is exactly that of the
+ * build.
+ */
 function fetchFile(file: BuildFile, event: ExtendableEvent) {
-  // Outside `assets/` an address stays while its content changes.
+  // Outside `assets/`, a file keeps its address when its content changes.
   const cache = file.url.startsWith('assets/') ? 'default' : 'no-cache'
   const request = new Request(addressOf(file), { integrity: file.integrity, cache })
   return cacheFirst.handleAll({ event, request, params: file } as Parameters<CacheFirst['handleAll']>[0])
 }
 
-/** A few at a time: most files are small, and half of the browser's connections stay free for the driver's work. */
+/**
+ * Loads the missing files, only a few at a time: that is fast enough for small files, and leaves half of the browser's
+ * connections for the driver's work.
+ */
 async function hold(files: Build, event: ExtendableEvent): Promise<void> {
   const held = new Set((await (await caches.open(FILES)).keys()).map(({ url }) => url))
   const missing = files.filter(file => !held.has(keyOf(file))).values()
@@ -78,7 +92,10 @@ async function hold(files: Build, event: ExtendableEvent): Promise<void> {
   await Promise.all(Array.from({ length: FILES_AT_ONCE }, fetchInTurn))
 }
 
-/** Of languages, flags and fonts a build needs those that were used, in whichever build. */
+/**
+ * Loads all files that a build needs. Of languages, flags and fonts it needs only those that this phone has used, in any
+ * build.
+ */
 async function holdWhole(build: Build, event: ExtendableEvent, used: string[] = []): Promise<void> {
   const held = await (await caches.open(FILES)).keys()
   const stems = new Set([...used, ...held.map(({ url }) => url)].map(stemOf))
@@ -93,14 +110,17 @@ async function chooseOwn(event: ExtendableEvent): Promise<void> {
   await keep([own, ...(await keptBuilds()).filter(build => JSON.stringify(build) !== text)])
 }
 
-/** Only one page works, so no build is needed but the chosen one, the newest, and the one that this page runs. */
+/**
+ * Deletes the files of builds no longer needed. Only one page works, so three builds are enough: the chosen one, the
+ * newest, and the one that this page runs.
+ */
 async function forgetAllBut(running: string): Promise<void> {
   const builds = (await keptBuilds()).filter((build, at) => at === 0 || startsWith(build, running))
   await keep(builds)
   const needed = new Set([own, ...builds].flat().map(keyOf))
   const cache = await caches.open(FILES)
   const keys = await cache.keys()
-  // The files of a successor that is being installed are not known here.
+  // Delete nothing while a newer worker is being installed: this one does not know which files that one has stored.
   if (self.registration.installing || self.registration.waiting) return
   for (const key of keys) if (!needed.has(key.url)) await cache.delete(key)
 }
@@ -112,14 +132,17 @@ async function perform(task: WorkerTask, event: ExtendableEvent): Promise<void> 
     return chooseOwn(event)
   }
   const running = [...(await keptBuilds()), own].find(build => startsWith(build, task.running))
-  // The server may no longer have what an old build lacks, which must not keep its successor away.
+  // The server may no longer have the missing files of an old build. That must not keep a newer build from being chosen.
   const [holding] = await Promise.allSettled([running && holdWhole(running, event, task.used)])
   if (!task.awaitsSignedUpdate || startsWith(own, task.running)) await chooseOwn(event)
   await forgetAllBut(task.running)
   if (holding.status === 'rejected') throw holding.reason
 }
 
-/** What no build has, or the server no longer has as it was built, is left to the network. */
+/**
+ * Answers a request with a file of a build. It goes to the network if no build has the file, or if the server has another
+ * version of it by now.
+ */
 async function answer(path: string | undefined, request: Request, event: ExtendableEvent): Promise<Response> {
   try {
     const builds = [...(await keptBuilds()), own]
@@ -153,12 +176,12 @@ registerRoute(
   ({ url, request, event }) => answer(pathOf(url), request, event),
 )
 
-/** The types do not know of routes yet, nor does every browser. */
+/** TypeScript does not know `addRoutes` yet, and not every browser has it. */
 type InstallEvent = ExtendableEvent & { addRoutes?(rule: object): Promise<void> }
 
 /**
- * What the page asks of the server goes past the worker, where the browser knows how. It would wait until the worker
- * runs, and would keep an old one at work that is to give way to its successor.
+ * Has the browser send all calls to the server without asking the worker, if it can. Otherwise each call would wait until
+ * the worker has started, and would keep an old worker running that should be replaced.
  */
 function leaveRestToNetwork(event: InstallEvent): void {
   const patterns = ['', ...[...folders].map(folder => `${folder}*`)]

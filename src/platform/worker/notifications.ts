@@ -1,4 +1,4 @@
-// Takes push messages and taps on notifications, also while the application is closed.
+// Receives push messages and taps on notifications, also while the application is closed.
 import { readJson } from '#/base/readJson'
 import { noticeIdOf } from '#/platform/matters'
 import { isMessage, noticeOf, type PushMessage, putInInbox, putTapped } from '#/platform/pushMessage'
@@ -14,13 +14,19 @@ import {
 
 declare const self: ServiceWorkerGlobalScope
 
-/** Milliseconds that a page has to say whether it is the application. One that is frozen or only starting cannot. */
+/**
+ * Milliseconds that a page has to say whether it is the working one. A page that is frozen or still starting cannot
+ * answer.
+ */
 const PATIENCE = 500
 
 const isOfApplication = ({ url }: Client) =>
   ['', 'index.html'].some(name => url.replace(/[?#].*/, '') === self.registration.scope + name)
 
-/** Settles with the page if it is the application. Rejects with the page if it is not, and empty if it says nothing. */
+/**
+ * Resolves with the page if it is the working one. Rejects with the page if it says that it is not, and with nothing if
+ * it does not answer.
+ */
 const ifWorking = (page: WindowClient) =>
   new Promise<WindowClient>((resolve, reject) => {
     const { port1, port2 } = new MessageChannel()
@@ -29,12 +35,15 @@ const ifWorking = (page: WindowClient) =>
     setTimeout(reject, PATIENCE)
   })
 
-/** Of all open pages, the one that is the application: it says so, or cannot say anything. */
+/**
+ * The open page that works. If no page says that it does, it is one that did not answer, because it is frozen or
+ * starting.
+ */
 async function findWorkingPage(): Promise<WindowClient | undefined> {
   const pages = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
   const asked = pages.filter(isOfApplication)
   return Promise.any(asked.map(ifWorking)).catch(({ errors }: AggregateError) =>
-    // The browser names the one first that the driver has used last.
+    // The browser lists the page first that the driver has used last.
     asked.find(page => !errors.includes(page)),
   )
 }
@@ -48,10 +57,11 @@ async function show(message: PushMessage): Promise<void> {
   const { data } = message
   if (!data) return
   const name = await readApplicationName()
-  // By the clock of a phone that is ahead, news looks stale: the server's decides before the driver misses it.
+  // If the phone's clock is ahead, a new message looks too old to be shown. So the server's time is asked before it is
+  // dropped.
   const notice = noticeOf(data, name) ?? noticeOf(data, name, await askServerTime().catch(() => undefined))
   if (!notice) return
-  // What takes the place of an earlier one is news as well.
+  // `renotify` has the phone sound again even if the notification replaces an earlier one.
   const options = {
     ...NOTIFICATION_LOOK,
     tag: noticeIdOf(message),
@@ -62,24 +72,30 @@ async function show(message: PushMessage): Promise<void> {
   await self.registration.showNotification(notice.title, options)
 }
 
-/** The page may be of an earlier build, which hears only what that build's worker said. */
+/** Tells the page twice, because it may be of an earlier build, which understands only the second message. */
 function tellOfMail(page: WindowClient | undefined, notification?: PushMessage): void {
   page?.postMessage(HAS_MAIL)
   page?.postMessage({ hasMail: true, notification } satisfies OldMail)
 }
 
-/** A page that shows treats the message as any other. Else it is shown here, and acts when a page next runs. */
+/**
+ * Stores the message for the application, which handles it as soon as it runs. If no page is visible, it is also shown as
+ * a notification.
+ */
 async function receive(content: unknown): Promise<void> {
   if (!isMessage(content)) return
   const page = await findWorkingPage()
   const wasShown = page?.visibilityState !== 'visible'
-  // One that takes an earlier one's place needs a name, or the browser shows nothing.
+  // Without an id the browser would not show the notification, because `renotify` needs a tag.
   const message = { id: String(content.id || randomId()), data: content.data, wasShown }
   await Promise.allSettled([putInInbox(message), wasShown && show(message)])
   tellOfMail(page)
 }
 
-/** The notification waits for whatever page comes to the front or opens, so that not even one that is starting misses it. */
+/**
+ * Stores the tapped notification, and brings the application to the front or opens it. It is stored and not only sent, so
+ * that a page that is just starting does not miss it.
+ */
 async function open(notification: PushMessage): Promise<unknown> {
   const [page] = await Promise.all([findWorkingPage(), putTapped(notification)])
   tellOfMail(page, notification)
