@@ -1,13 +1,18 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { phoneIn, positionOf } from '../backend/core/car'
 import { driverWithId } from '../backend/core/drivers'
 import { success } from '../backend/core/http'
 import { ridersIn } from '../backend/core/riders'
 import { worldNamed } from '../backend/core/World'
 import { balanceOf } from '../backend/core/wallets'
+import { bookOrder, foodService, KITCHEN } from '../backend/features/food/orders'
+import { vendors } from '../backend/features/food/vendors'
 import { ending, forJobOf, type JobAnswer, takeStep } from '../backend/jobs/answers'
-import { type Booking, isBusy, type Service, usualSteps } from '../backend/jobs/Job'
+import { autopilotWith } from '../backend/jobs/autopilot'
+import { type Booking, isBusy, type Service, statusFor, usualSteps } from '../backend/jobs/Job'
 import { complete, ledgerOf } from '../backend/jobs/ledger'
 import { awaitAnswer, book, bookingOf } from '../backend/jobs/offers'
+import { town } from '../backend/town/town'
 import { readBuildSettings } from '../scripts/buildSettings'
 
 /** Its codes and names are not the taxi's. */
@@ -31,6 +36,8 @@ const service: Service = {
 }
 
 const build = readBuildSettings('production')
+
+const vendorPlace = vendors[0]?.place ?? town
 
 function booked(wishes: Partial<Booking> = {}) {
   const world = worldNamed(crypto.randomUUID(), build)
@@ -81,4 +88,19 @@ test.each([
   vi.advanceTimersByTime(60_000)
   expect(isBusy(world, driver)).toBe(false)
   expect(call(takeStep, { state: 4 })).toMatchObject(answer)
+})
+
+test('the car and the vendor set to work on an order that was accepted before the autopilot was on', () => {
+  onTestFinished(() => void vi.useRealTimers())
+  vi.useFakeTimers()
+  const world = worldNamed(crypto.randomUUID(), build)
+  const autopilot = (on: string) => autopilotWith([]).actions?.[0]?.run(world, { on })
+  autopilot('N')
+  const order = bookOrder(world, driverWithId(world, 1), bookingOf(world, { pickup: vendorPlace }))
+  order.status = statusFor(foodService, 'accepted')
+  autopilot('Y')
+  vi.advanceTimersByTime(600_000)
+  // As near as the streets lead.
+  expect(positionOf(phoneIn(world).car).longitude).toBeCloseTo(vendorPlace.longitude, 4)
+  expect(order.details.vendor_status).toBe(KITCHEN.ready)
 })

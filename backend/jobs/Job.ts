@@ -62,6 +62,8 @@ export type Service<Details = unknown> = {
   requestOf(job: Job<Details>): object
   /** Where the car is to go when that is not the usual way, as with a parcel that is taken back. */
   detour?(job: Job<Details>): Place[] | undefined
+  /** With the autopilot on, others do their part of an accepted job by themselves, as the vendor who cooks. */
+  assist?(world: World, job: Job<Details>): void
 }
 
 export const payments = {

@@ -74,8 +74,13 @@ const switching: DeskAction = {
   fields: world => ({ on: autopilotIn(world).isOn ? 'Y' : 'N' }),
   run(world, { on }) {
     autopilotIn(world).isOn = on === 'Y'
-    for (const driver of driversIn(world))
+    for (const driver of driversIn(world)) {
       if (driver.work.online.length > 0) expectRequest(world, driver, PAUSE.online)
+      // All drivers share one car: one without a job would stop it.
+      const jobs = runningJobs(world, driver)
+      if (jobs.length > 0) steer(world, driver)
+      for (const job of jobs) job.service.assist?.(world, job)
+    }
   },
 }
 

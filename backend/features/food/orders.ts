@@ -155,6 +155,7 @@ export const foodService: Service<OrderDetails> = {
   },
   naming: ({ id }) => ({ details: { id } }),
   requestOf,
+  assist: cook,
 }
 
 /** The oldest first. */
