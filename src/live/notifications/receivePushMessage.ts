@@ -4,10 +4,10 @@ import { NOTIFICATION_TYPE, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Const
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
 import type { JobNewsName, LiveEventBody } from '#/core/liveEvents'
-import type { JobName } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import { readLine, receiveLine } from '#/live/events/chatLines'
 import { jobsNamedBy } from '#/live/events/jobsNamedBy'
+import { dropJob } from '#/live/inHand/heldJobs'
 import { noteReadLoss } from '#/live/inHand/toldLosses'
 import { noticeIdOf } from '#/platform/matters'
 import { serverTime } from '#/platform/phoneClock'
@@ -42,12 +42,8 @@ const postRecord = (key: JobNewsName) => (data: PushData) => {
   else EventBus.post(key, record)
 }
 
-// Loaded when they are needed, which keeps what they call out of the first screen's script.
-
-const dropJob = async (job: JobName) =>
-  (await untilLoaded(() => import('#/live/inHand/heldJobs'))).dropJob(job)
-
 async function takeOffline(): Promise<void> {
+  // Loaded when it is needed: the first screen's script does without it.
   const channel = await untilLoaded(() => import('#/live/channel/goOffline'))
   // He may have signed out since.
   if (store.getState().session.user?.id) channel.takeOffline({ isKept: true })
