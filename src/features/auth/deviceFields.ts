@@ -3,7 +3,7 @@ import { getDeviceType } from '#/rules/getDeviceType'
 
 const NO_PUSH_TOKEN = 'no-push-token'
 
-/** What the server keeps of the phone on which a driver signs in or registers. */
+/** What the server stores about the phone on which a driver signs in or registers. */
 export function deviceFields() {
   const { fcmToken, deviceInfo } = store.getState().session
   return {

@@ -1,13 +1,16 @@
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailureToast } from '#/ui/dialogs/toasts'
 
-/** Number and password, or number and code, do not belong together. */
+/** The password or the code is wrong for this phone number. */
 export const INVALID_CREDENTIALS = 1004
 
-/** Nobody has this number. */
+/** No account has this phone number. */
 export const NO_SUCH_USER = 1001
 
-/** Frees the screen after a failed request and tells the driver why. It may stand as a failure callback. */
+/**
+ * Takes the spinner away after a failed request and tells the driver why it failed. Can be passed as a failure
+ * callback.
+ */
 export function showFailure(message: string, errorCode?: number): void {
   ProgressDialog.hide()
   showFailureToast(message, errorCode)

@@ -8,9 +8,9 @@ import { type OtpModel, otpVerificationApi } from './otpVerificationApi'
 type Phone = { dial_code: string; phone_no: string }
 
 /**
- * Sends a code to a phone and opens the screen that asks for it. `onVerified` follows once the code has been accepted
- * and that screen has closed. A sub-company sends it under its own key. One for which the driver was looking when the last
- * page ended is not sent again.
+ * Sends a code to a phone and opens the screen that asks for it. `onVerified` is called once the code has been accepted
+ * and that screen has closed. With `company_uuid` the code is sent under the key of that sub-company. If the driver was
+ * still looking for his code when the last page ended, no new one is sent.
  */
 export function openOtpVerification(
   phone: Phone,

@@ -4,12 +4,12 @@ import { data, messageAndCode, operation, params } from '#/net/request/operation
 
 type Phone = { phone_number: string; dial_code: string }
 
-/** What the server says of a code that it has sent; never the code. */
+/** What the server tells about a code that it has sent, though never the code itself. */
 export type OtpModel = {
   otp_attempt?: {
-    /** Resends offered. */
+    /** How many resends are offered. */
     max_attempt?: Numeric
-    /** Seconds before one is offered. */
+    /** Seconds to wait before each resend. */
     resend_timeout?: Numeric
   }
 }

@@ -2,7 +2,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { validatePassword } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
 
-/** Whether a driver may choose this password, by the rule that `passwordRuleText` tells him. */
+/** Whether the password obeys the rule that `passwordRuleText` shows the driver. */
 export function isAllowedPassword(password: string): boolean {
   const hasSpecial = !EditionConfig.specialCharValidation || /[!@#$%^&*]/.test(password)
   return hasSpecial && validatePassword(password)

@@ -5,7 +5,7 @@ type Company = OperationRegions['geofences'][number]['company']
 
 const isSubCompany = ({ type }: Company) => ['1', '2'].includes(String(type))
 
-/** The sub-companies in whose regions a place lies, in the order of the regions. */
+/** The sub-companies whose regions contain the place, in the order of the regions. */
 export const subCompaniesAt = (place: Coordinates, regions: OperationRegions | undefined): Company[] =>
   (regions?.geofences ?? [])
     .filter(({ company, geoData }) => isSubCompany(company) && isInPolygon(place, geoData))

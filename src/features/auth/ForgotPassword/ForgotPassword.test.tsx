@@ -21,7 +21,7 @@ async function open() {
   await expect.element(button('CONTINUE')).toBeVisible()
 }
 
-/** A square region about the equator, `side` degrees wide to each side. */
+/** A square region around latitude 0, longitude 0 that reaches `side` degrees in each direction. */
 const region = (company_uuid: string, type: number, side: number): OperationRegions['geofences'][number] => ({
   geoData: [
     { latitude: -side, longitude: -side },

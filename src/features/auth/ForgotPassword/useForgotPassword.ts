@@ -27,7 +27,7 @@ function useSubCompanyKey(): string | undefined {
   return key
 }
 
-/** The driver proves by a code that the number is his, then chooses a new password. */
+/** The driver proves by a code that the phone number is his, then chooses a new password. */
 export function useForgotPassword({ dial_code, phone_no, user }: Model) {
   const company_uuid = useSubCompanyKey()
 

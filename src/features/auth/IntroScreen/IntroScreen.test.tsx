@@ -23,7 +23,7 @@ afterEach(() => void vi.restoreAllMocks())
 test.each([
   ['900', {}, {}],
   ['11', left.user, left.company],
-])('the build of company %s keeps %o and %o of the earlier driver', async (id, user, company) => {
+])('company %s keeps the user %o and the company %o of the last driver', async (id, user, company) => {
   vi.spyOn(BuildSettings, 'COMPANY_ID', 'get').mockReturnValue(id)
   startSession(left)
   await open()
@@ -31,7 +31,7 @@ test.each([
   expect([store.getState().session.user, store.getState().session.company]).toEqual([user, company])
 })
 
-test('an unfinished registration is offered also where a picture takes the place of the pages', async () => {
+test('an unfinished registration is offered also if the edition shows a picture in place of the pages', async () => {
   changeEdition({ introImage: true, dontShowIntro: true })
   startSession({ ...left, user: jo, token: 'Bearer 1', registrationData })
   await open()
@@ -42,11 +42,11 @@ test('an unfinished registration is offered also where a picture takes the place
   expect(store.getState().session).toMatchObject({ user: jo, company: {} })
   await button('Yes').click()
   await expect.poll(openRoutes).toEqual(['IntroScreen', 'AddVehicle'])
-  // Somebody else may have pressed: the step asks for a code.
+  // Somebody else may hold the phone by now: without a token the step asks for a code.
   expect(store.getState().session.token).toBe('')
 })
 
-test('who declines to go on with his registration is not asked again', async () => {
+test('a newcomer who does not want to go on with his registration is not asked again', async () => {
   startSession({ ...left, token: 'Bearer 1', registrationData })
   await open()
   await button('No').click()
@@ -58,7 +58,7 @@ test('who declines to go on with his registration is not asked again', async () 
 test.each([
   ['Yes', 'AddVehicle'],
   ['No', 'RegisterBasicDetails'],
-])('REGISTER asks whoever has just quit his registration: %s leads to %s', async (answer, screen) => {
+])('after an unfinished registration REGISTER asks first: %s leads to %s', async (answer, screen) => {
   startSession({ ...left, token: 'Bearer 1' })
   await open()
   store.dispatch(setSessionField('user', left.user))

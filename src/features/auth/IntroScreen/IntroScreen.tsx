@@ -99,7 +99,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: SizeScale.size32,
     paddingBottom: SizeScale.size40,
   },
-  // On a turned phone it gives way to the text.
+  // On a phone held sideways the picture shrinks to leave room for the text.
   tinted: { flexShrink: 1, tintColor: Colors.Defaultwhite },
   picture: { width: wp(50), height: wp(50) },
   noPicture: { height: 50 },

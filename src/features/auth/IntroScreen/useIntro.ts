@@ -21,7 +21,7 @@ const taxiPage = (): IntroPage => ({
   description: Strings.INTROPAGE1_DESCRIPTION,
 })
 
-/** A page for each kind of work that the company offers, then what every driver gets. */
+/** A page for each kind of work that the company offers, then the two pages that every driver sees. */
 function introPages(): IntroPage[] {
   const { taxiEnabled, foodEnabled, parcelEnabled } = getEnableServices()
   const pages: (IntroPage | false)[] = [
@@ -42,7 +42,7 @@ function introPages(): IntroPage[] {
   return pages.filter(page => page !== false)
 }
 
-/** Drops what an earlier driver left, but for a registration that is still to be finished. */
+/** Removes what an earlier driver has left in the session, except for a registration that is not finished yet. */
 function forgetEarlierDriver(): void {
   if (BuildSettings.COMPANY_ID !== specialCompanies.keepsCompany) {
     if (!store.getState().session.registrationData?.screen) store.dispatch(setSessionField('user', {}))
@@ -51,14 +51,17 @@ function forgetEarlierDriver(): void {
   store.dispatch(setSessionField('is_in_queue', false))
 }
 
-/** Whose registration it is, by his name and the end of his number. */
+/** Says whose registration it is: the name and the last digits of the phone number. */
 function nameOf({ first_name, last_name, dial_code = '', phone_number }: UserRecord): string {
   const phone = phone_number && maskedNumber({ dial_code, phone_no: String(phone_number) })
-  // Also among words from right to left its figures keep their order.
+  // Keeps the digits in their order, also within text from right to left.
   return [joinWords(first_name, last_name), phone && `\u2066${phone}\u2069`].filter(Boolean).join(', ')
 }
 
-/** Without an unfinished registration, it asks nothing and gives false. */
+/**
+ * Asks the newcomer whether he wants to go on with his unfinished registration. Without one it asks nothing and gives
+ * false.
+ */
 function offerToResumeRegistration(onDeclined?: () => void): boolean {
   const { user, registrationData } = store.getState().session
   if (!user?.id || !registrationData?.screen) return false
@@ -67,7 +70,7 @@ function offerToResumeRegistration(onDeclined?: () => void): boolean {
     message: [nameOf(user), Strings.PendingRegistrationMsg].filter(Boolean).join('\n'),
     onYes() {
       const pending = store.getState().session.registrationData
-      // Whoever holds the phone by now may be somebody else: without a token the step asks for a code first.
+      // The phone may be in other hands by now. Without a token the next step asks for a code first.
       store.dispatch(setSessionField('token', ''))
       if (pending?.screen) NavigationService.push(pending.screen, pending.params)
     },
@@ -81,7 +84,10 @@ function offerToResumeRegistration(onDeclined?: () => void): boolean {
   return true
 }
 
-/** Whoever has quit his registration and begins anew would type it all, only to read that his number is taken. */
+/**
+ * Offers an unfinished registration first. A newcomer who began again would type everything, only to read that his
+ * number is taken.
+ */
 export function beginRegistration(): void {
   const begin = () => NavigationService.push('RegisterBasicDetails')
   if (!offerToResumeRegistration(begin)) begin()
@@ -92,7 +98,8 @@ export function useIntro(): IntroPage[] {
   useSelector(({ session }: State) => session.company_config)
   const navigation = useNavigation()
   useEffect(() => {
-    // A reload has brought the newcomer back to a step above this screen, where all is as it was.
+    // After a reload a step of the registration may lie above this screen. It goes on as it was, so nothing is cleared
+    // here.
     if (!navigation.isFocused()) return
     forgetEarlierDriver()
     offerToResumeRegistration()

@@ -43,13 +43,13 @@ afterEach(() => {
 })
 
 test.each([
-  ['nobody', {}, 'User not exists'],
+  ['an empty record', {}, 'User not exists'],
   ['an inactive driver', { ...known, is_active: 0, is_blocked: 1 }, /account is inactive/],
   ['a blocked driver', { ...known, is_blocked: 1 }, /account is blocked/],
-  ['one whose flag comes as a text', { ...known, is_blocked: '1' }, /account is blocked/],
+  ['a blocked driver whose flag is a text', { ...known, is_blocked: '1' }, /account is blocked/],
   ['a number that the server does not know', refused(1001), 'User does not exist!'],
   ['a failure without a text of its own', refused(77, 'Try later'), 'Try later'],
-])('%s stays at the number', async (_name, check_phone, text) => {
+])('for %s no password is asked', async (_name, check_phone, text) => {
   answerByPath({ check_phone })
   await open()
   await enterNumber()
@@ -103,14 +103,14 @@ test('a password opens the home and leaves the driver in the session', async () 
     loginAttempts: [],
   })
   expect(session().user).toEqual({ id: 7, company_id: 900, first_name: 'Ada', language: 2, operator_id: 1 })
-  // The server knows his language already.
+  // The server already knows the driver's language.
   expect(sent('auth/user')).toEqual([])
 })
 
 test.each([
   ['finds his next trip again', 7, { id: 9, type: 1, status: 3 }],
   ['finds nothing of another driver', 3, {}],
-])('after the server has ended a session, who signs in %s', async (_, last_driver_id, nextTrip) => {
+])('after an expired session, the driver who signs in %s', async (_, last_driver_id, nextTrip) => {
   answerByPath(signIn)
   startSession({ last_driver_id })
   store.dispatch(setTripField('nextTrip', { id: 9, type: 1, status: 3 }))
@@ -122,7 +122,7 @@ test.each([
   expect(session()).toMatchObject({ is_logged_in: true, company: { company_uuid: 'key' } })
 })
 
-test('a language that the server does not know of is reported', async () => {
+test('if the server has another language for the driver, signing in corrects it', async () => {
   const { sent } = answerByPath(signIn)
   startSession({ language_id: '5' })
   await open()
@@ -159,7 +159,7 @@ test('the fifth wrong password blocks the number for a while; other failures do 
   await expect.poll(() => session().loginAttempts).toEqual([{ phoneNumber: '+15550100', attempts: 1 }])
 })
 
-test('a block outlives the screen', async () => {
+test('a number that was blocked earlier is not even looked up', async () => {
   const { sent } = answerByPath(signIn)
   startSession({
     loginAttempts: [{ phoneNumber: '+15550100', attempts: 6, willBeUnblockedAt: Date.now() + 60_000 }],
@@ -265,9 +265,10 @@ async function askForCode(isCodeOnly: boolean, check_phone: object) {
 }
 
 test.each(waysByCode)(
-  'who %s finds what he was at again after each reload, and is sent no other code',
+  'a driver who %s goes on after each reload where he was, and gets no further code',
   async (_, isCodeOnly, check_phone, end) => {
-    // With one clock alone the phone's would count as set, and the wait would last its 45 seconds.
+    // If only one of the clocks moved, the phone's clock would count as set by hand, and the wait would last its full
+    // 45 seconds.
     vi.useFakeTimers({ toFake: ['Date', 'performance'] })
     const { sent } = await askForCode(isCodeOnly, check_phone)
     vi.advanceTimersByTime(45_000)
@@ -291,7 +292,7 @@ test.each(waysByCode)(
 test.each([
   ['went back', async () => button('Back').click()],
   ['was away for long', async () => void vi.setSystemTime(Date.now() + 11 * 60_000)],
-])('who %s finds his number again, and is sent a new code', async (_, leave) => {
+])('a driver who %s finds his number filled in, and gets a new code', async (_, leave) => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const { sent } = await askForCode(true, known)
   await leave()
@@ -302,7 +303,7 @@ test.each([
   await expect.poll(() => sent('send_otp')).toHaveLength(2)
 })
 
-test("the phone's own number is looked up without a press", async () => {
+test("the phone's own number is filled in and looked up by itself", async () => {
   vi.spyOn(AwsUtils, 'requestPhoneNumbers').mockResolvedValue({ phone_number: '+447400123456' })
   const { sent } = answerByPath(signIn)
   await open()

@@ -19,7 +19,7 @@ import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
 type Phone = { dial_code: string; phone_number: string }
 
-/** Puts the company and the token into the session; what follows can ask for the driver's own records. */
+/** Puts the company and the token into the session. After that the driver's own records can be requested. */
 function openSession(
   { dial_code, phone_number }: Phone,
   company: Id | undefined,
@@ -43,7 +43,7 @@ function openHome(): void {
   NavigationService.reset('Home')
 }
 
-/** Signs the driver in whose password the server has accepted. */
+/** Signs in the driver whose password the server has accepted. */
 export function loginWithPassword(user: UserRecord & { language?: Id }, phone: Phone) {
   const { id, company_id, language } = user
   if (!id) return showFailure(Strings.something_went_wrong)
@@ -57,7 +57,7 @@ export function loginWithPassword(user: UserRecord & { language?: Id }, phone: P
   })
 }
 
-/** Signs the driver in whose one-time code the server has accepted, where no passwords are used. */
+/** Signs in the driver whose one-time code the server has accepted, in editions without passwords. */
 export function loginWithOTPOnly(id: Id, phone: Phone): void {
   ProgressDialog.show()
   openSession(phone, BuildSettings.COMPANY_ID, { attribute: 'user_id', id }, () => {

@@ -5,15 +5,15 @@ import { useKept } from '#/ui/forms/useKept'
 import type { StoreProps } from '#/ui/screen/WarpperComponent'
 
 /**
- * What the driver has entered, and whether he is asked for his password yet. All but the password comes back after a
- * reload.
+ * What the driver has entered, and whether he is already asked for his password. After a reload everything but the
+ * password is filled in again.
  */
 export function useLoginForm({ session, setSession }: Pick<StoreProps, 'session' | 'setSession'>) {
   const [phone_number, keepPhone] = useKept('phone_number', '')
   const form = useForm({ phone_number, password: '' })
   const [country, setCountry] = useKept('country', session.default_country)
   const [passwordFieldEnabled, setPasswordFieldEnabled] = useKept('passwordFieldEnabled', false)
-  /** Whose number it is, once that is known. */
+  /** The owner of the phone number, once the server has named him. */
   const [user, setUser] = useKept<{ id: Id } | undefined>('user', undefined)
   const dial_code = country?.code ?? ''
 
@@ -37,7 +37,7 @@ export function useLoginForm({ session, setSession }: Pick<StoreProps, 'session'
     },
 
     onCountrySelected(chosen: CountryRecord) {
-      // With another dial code it is another driver's number.
+      // With another dial code the number belongs to another driver.
       if (chosen.code !== dial_code) askForPassword(false)
       setCountry(chosen)
       setSession('default_country', chosen)

@@ -32,7 +32,7 @@ function refusal({ is_active, is_blocked }: PhoneOwner): string | undefined {
   return Number(is_blocked) === 1 ? Strings.account_blocked_msg : undefined
 }
 
-/** First the number is looked up, then its owner proves by password or code who he is. */
+/** First the phone number is looked up, then its owner proves who he is by a password or a code. */
 export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, 'session' | 'setSession'>) {
   const form = useLoginForm({ session, setSession })
   const { values, country, dial_code, passwordFieldEnabled, user, askForPassword } = form
@@ -40,7 +40,7 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
 
   const openNewPassword = (phone_no: string, user_id: Id) => {
     const onPasswordSet = (password: string) => {
-      // Whoever had forgotten his types the new one once more.
+      // A driver who had forgotten his password types the new one here once more.
       if (passwordFieldEnabled) return
       askForPassword(true, { id: user_id })
       form.set('password', password)
@@ -119,7 +119,7 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
     onLoginClicked: () => goOnWith(values.phone_number, passwordFieldEnabled),
     onForgotPassword() {
       if (!user) return
-      // On his return he need not read that it is missing.
+      // This clears the error at the field: after his return the driver need not read that the password is missing.
       form.set('password', values.password)
       const model = { dial_code, phone_no: values.phone_number, user }
       NavigationService.navigate('ForgotPassword', { model })

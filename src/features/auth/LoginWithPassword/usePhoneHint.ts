@@ -4,7 +4,7 @@ import { device } from '#/platform/device'
 
 const DELAY = 300
 
-/** The phone's own number without its country code, when the driver offers one. */
+/** The phone's own number without its country code, if the driver lets the application have it. */
 async function askOwnNumber(): Promise<string | undefined> {
   try {
     const { phone_number } = await AwsUtils.requestPhoneNumbers()
@@ -15,7 +15,10 @@ async function askOwnNumber(): Promise<string | undefined> {
   }
 }
 
-/** Saves the driver from typing his number where the phone knows it, unless it has come back with the screen. */
+/**
+ * Fills in the phone's own number, if the phone knows it. A number that was there already, such as after a reload,
+ * stays.
+ */
 export function usePhoneHint(entered: string, onNumber: (phone: string) => void): void {
   const take = useEffectEvent(onNumber)
   const isEntered = useEffectEvent(() => entered !== '')

@@ -15,7 +15,7 @@ const phoneNumber = '+15550100'
 const code = 'Enter the 4-digit code sent to you at'
 const session = () => store.getState().session
 
-/** The open routes at the moment at which the caller goes on. */
+/** Returns the routes that are open at the moment when `onVerified` is called. */
 const onVerified = vi.fn(openRoutes)
 
 async function open(otpModel: RouteParams['OtpVerification']['model']['otpModel'] = {}) {
@@ -30,13 +30,13 @@ async function reopen(otpModel?: RouteParams['OtpVerification']['model']['otpMod
   await expect.element(field(code)).toBeVisible()
 }
 
-/** With the page's clock standing still, the phone's would pass for one that was set. */
+/** All clocks are replaced together. If one of them stood still, the phone's clock would count as set by hand. */
 const useFakeClock = () =>
   vi.useFakeTimers({
     toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
   })
 
-/** Lets seconds pass. A few more moments do with each thing that a test waits for. */
+/** Lets seconds pass. A few more moments pass whenever a test waits for something. */
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
 beforeEach(() => {
@@ -49,7 +49,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test('an accepted code closes the screen, then its caller goes on', async () => {
+test('an accepted code closes the screen first, then calls `onVerified`', async () => {
   const { sent } = answerByPath({ verify_otp: {} })
   startSession({
     loginAttempts: [{ phoneNumber, attempts: 3 }],
@@ -64,7 +64,7 @@ test('an accepted code closes the screen, then its caller goes on', async () => 
   expect(session()).toMatchObject({ loginAttempts: [], resendAttempts: [] })
 })
 
-test.each(['', '123', '12a4'])('"%s" is no code yet', async text => {
+test.each(['', '123', '12a4'])('"%s" is not a whole code yet', async text => {
   const { sent } = answerByPath({})
   await open()
   await enter(code, text)
@@ -91,7 +91,7 @@ test('after four wrong codes the fifth try blocks the number, whatever its code'
   expect(onVerified).not.toHaveBeenCalled()
 })
 
-test('a check that fails on the way does not count as a wrong code', async () => {
+test('a check that fails for another reason does not count as a wrong code', async () => {
   answerByPath({})
   await open()
   await enter(code, '1234')
@@ -102,7 +102,7 @@ test('a check that fails on the way does not count as a wrong code', async () =>
   await expect.poll(() => onVerified.mock.calls).toHaveLength(1)
 })
 
-test('a code is sent again after a wait, twice for a number, and anew when its block has run out', async () => {
+test('a code can be sent again after a wait, twice for a number, and twice more after the block', async () => {
   const company_config = getDefautDriverConfig()
   Object.assign(company_config.signup_config, { max_attempt: 4, resend_block_min: 5 })
   startSession({ company_config })
@@ -155,7 +155,7 @@ test('too many resends block the number for the time that the company sets', asy
   expect(session().resendAttempts).toEqual([])
 })
 
-test('the code is taken from the message that brings it, once the driver has seen it', async () => {
+test('the code from the text message is filled in, and is checked once the driver has seen it', async () => {
   useFakeClock()
   const { sent } = answerByPath({ verify_otp: {} })
   vi.stubGlobal('OTPCredential', class {})

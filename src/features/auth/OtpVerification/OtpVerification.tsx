@@ -80,7 +80,7 @@ function OtpVerificationUI({ route, session }: Props) {
   )
 }
 
-/** The driver proves by the code that was sent to it that a phone number is his. */
+/** The driver enters the code that was sent to a phone number, which proves that the number is his. */
 export const OtpVerification = WarpperComponent(OtpVerificationUI)
 
 const styles = StyleSheet.create({

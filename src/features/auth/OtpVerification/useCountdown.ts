@@ -4,8 +4,8 @@ import { steadyTime } from '#/platform/phoneClock'
 const SECOND = 1000
 
 /**
- * Counts a time down in steps of a second. It goes by the clock: the browser slows the timers of a page that the driver
- * has left to read his messages.
+ * Counts down in steps of a second. The seconds left are read from the clock, not counted: the browser slows the timers
+ * of a page that the driver has left to read his messages.
  */
 export function useCountdown(onEnd?: () => void) {
   const [endsAt, setEndsAt] = useState<number>()

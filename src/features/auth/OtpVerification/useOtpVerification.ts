@@ -16,7 +16,7 @@ import { useSmsCode } from './useSmsCode'
 
 const LENGTH = 4
 
-/** Has the server check the code; wrong ones count for the phone number, together with wrong passwords. */
+/** Has the server check the code. Wrong codes count for the phone number, together with wrong passwords. */
 export function useOtpVerification(
   model: RouteParams['OtpVerification']['model'],
   { session }: Pick<StoreProps, 'session'>,
@@ -32,9 +32,9 @@ export function useOtpVerification(
     ProgressDialog.hide()
     unblockUser(dial_code, phone_no)
     unblockUser(dial_code, phone_no, true)
-    // A driver who has accepted a job meanwhile wants nothing more of it.
+    // If the driver has left this screen meanwhile, such as for a job, nothing more may open.
     if (!NavigationService.isOpen(route)) return
-    // What follows opens its screens above the one that asked for the code.
+    // This screen closes first, so that the next screen opens right above the one that asked for the code.
     NavigationService.close(route)
     onVerified()
   }

@@ -17,7 +17,7 @@ type Model = RouteParams['OtpVerification']['model']
 
 const SECOND = 1000
 
-/** Codes that are sent again: each after a wait, and only so many for one phone number. */
+/** Sends another code when the driver asks for one: each after a wait, and only so many for one phone number. */
 export function useResend(model: Model, max_attempt: number) {
   const { dial_code, phone_no, otpModel } = model
   const offered = Number(otpModel?.otp_attempt?.max_attempt ?? 2)
@@ -40,7 +40,7 @@ export function useResend(model: Model, max_attempt: number) {
     setTimer(now - (numberProof(model)?.since ?? now))
     if (blockedFor) startBlockingTimer(blockedFor)
   })
-  // Before the screen is first drawn, or a button would flash up that is not offered.
+  // Runs before the screen is first drawn. Otherwise the button would flash up though no resend is offered yet.
   useLayoutEffect(() => open(), [])
   useNumberProof(model, 'OtpVerification', otpModel)
 
@@ -48,7 +48,7 @@ export function useResend(model: Model, max_attempt: number) {
     if (checkFoMaxAttempts(dial_code, phone_no, true)) return
     const count = attemptCount + 1
     saveAuthAttempt(dial_code, phone_no, count, true)
-    // The last resend that is offered starts a block too, since only the end of a block brings new ones.
+    // The last resend that is offered starts a block, too: only the end of a block gives the driver new resends.
     if (count >= Math.min(offered, max_attempt)) startBlockingTimer(blockUser(dial_code, phone_no, true))
     setAttemptCount(count)
     setIsResending(true)

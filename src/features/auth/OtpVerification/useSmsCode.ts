@@ -3,7 +3,10 @@ import { readSmsCode } from '#/platform/smsCode'
 
 const DELAY = 800
 
-/** Fills in the code from the message that brings it, and goes on once the driver has seen it. */
+/**
+ * Reads the code from the text message and fills it in. `onSeen` follows a moment later, once the driver has seen the
+ * code.
+ */
 export function useSmsCode(onArrived: (code: string) => void, onSeen: (code: string) => void): void {
   const arrive = useEffectEvent(onArrived)
   const goOn = useEffectEvent(onSeen)

@@ -40,7 +40,7 @@ test.each([
   expect(sent('set_password')).toEqual([])
 })
 
-test('the longest password is taken without the blanks around it', async () => {
+test('blanks around a password are removed, and do not count for its length', async () => {
   const { sent } = answerByPath({ set_password: {} })
   await open()
   await field('New password').fill(' abcdefghijkl#')
@@ -66,7 +66,7 @@ test('where passwords are PINs, four digits will do', async () => {
   await expect.poll(openRoutes).toEqual(['IntroScreen'])
 })
 
-test('a password that the server refuses leaves the screen as it was', async () => {
+test('if the server refuses a password, the screen stays open with what was typed', async () => {
   answerByPath({ set_password: refused(77, 'Not now') })
   await open()
   await field('New password').fill('abcdefg#')

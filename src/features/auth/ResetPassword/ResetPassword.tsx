@@ -39,5 +39,5 @@ function ResetPasswordUI({ route }: Props) {
   )
 }
 
-/** A driver who has proved his number chooses his password. */
+/** A driver who has proved by a code that the phone number is his chooses a password. */
 export const ResetPassword = WarpperComponent(ResetPasswordUI)
