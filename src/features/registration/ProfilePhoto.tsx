@@ -9,7 +9,7 @@ import { usePhotoHint } from './usePhotoHint'
 
 type Props = {
   uri?: string
-  /** Without it the photo cannot be changed. */
+  /** Without `onPress` the photo cannot be changed. */
   onPress?: () => void
   hasInfoBadge?: boolean
   /** Milliseconds until the hint opens by itself, in the editions that want that. */

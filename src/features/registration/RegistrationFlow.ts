@@ -67,13 +67,16 @@ function showRegisterCompleteDialog(
 
 export type LaterStep = (typeof laterSteps)[number]['screen']
 
-/** Leads from step to step, and keeps in the session where an unfinished registration goes on. */
+/** Leads from step to step, and notes in the session at which step an unfinished registration goes on. */
 export const RegistrationFlow = {
   showRegisterCompleteDialog,
 
   hasNextScreen: (step: number | string): boolean => stepsAfter(step).length > 0,
 
-  /** From now on an unfinished registration goes on after this step. Gives the next one, with its parameters. */
+  /**
+   * Notes the step after this one as the place where an unfinished registration goes on. Gives that step with its
+   * parameters.
+   */
   noteNextScreen(step: number | string, given?: VehicleStepParams) {
     const { missing, params: known } = store.getState().session.registrationData ?? {}
     const params = given ?? (known as VehicleStepParams | undefined)
@@ -83,7 +86,7 @@ export const RegistrationFlow = {
     return record
   },
 
-  /** Puts the next step in this one's place. Without one it ends the registration, and gives false. */
+  /** Replaces this step by the next one. If there is none, it ends the registration and gives false. */
   navigateToNextScreen(step: number | string, given?: VehicleStepParams): boolean {
     const next = RegistrationFlow.noteNextScreen(step, given)
     if (next) {
@@ -95,7 +98,7 @@ export const RegistrationFlow = {
     return false
   },
 
-  /** Asks before the driver leaves. The step stays on record, so he can go on another day. */
+  /** Asks before the driver leaves. The step stays noted, so he can go on another day. */
   handleBackButton(): void {
     const quit = () => {
       NavigationService.goBack()

@@ -27,13 +27,17 @@ async function missingDocuments(type: 1 | 2, owner: Id | undefined): Promise<Id[
 
 async function missingAnswers(type: 1 | 2): Promise<[] | undefined> {
   const fields = (await registerApi.findExtraFields(type))?.extra_field_list ?? []
-  // Whoever has answered none of them may not have seen them yet, even if he could leave them all empty.
+  // If no question is answered, the newcomer may not have seen them yet. So he sees them, even if he may leave them all
+  // empty.
   return fields.some(isUnanswered) || (fields.length > 0 && fields.every(isEmpty)) ? [] : undefined
 }
 
 type Newcomer = { id: Id; vehicleId?: Id }
 
-/** How each step finds out by its own calls what the server does not have. Without anything missing it gives nothing. */
+/**
+ * Asks the server whether it has what a step collects. Gives nothing if so; otherwise the types of the documents that
+ * are missing, or an empty list for a step without documents.
+ */
 const missingOf: Record<LaterStep, (newcomer: Newcomer) => Promise<Id[] | undefined>> = {
   AddBankAccount: async ({ id }) =>
     (await orNothing(registerApi.findAccount(id)))?.account_number ? undefined : [],
@@ -45,8 +49,8 @@ const missingOf: Record<LaterStep, (newcomer: Newcomer) => Promise<Id[] | undefi
 }
 
 /**
- * From now on the registration of this newcomer, who has begun it or gone on elsewhere, has only the steps that are
- * missing. Gives them.
+ * Finds out which steps are still missing for a newcomer who has begun his registration, or gone on with it, on another
+ * phone. From now on his registration has only these steps. Gives them.
  */
 export async function noteMissingSteps(id: Id): Promise<Partial<Record<string, Id[]>>> {
   const vehicleId = (await orNothing(registerApi.findVehicle(id)))?.vehicle_id || undefined

@@ -9,7 +9,7 @@ import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 
-/** What the newcomer was about when the server did not know him any more. */
+/** The calls that the server refused because it no longer accepts the newcomer's token. */
 let waiting: UnknownCall[] = []
 
 function takeWaiting(): UnknownCall[] {
@@ -18,12 +18,15 @@ function takeWaiting(): UnknownCall[] {
   return calls
 }
 
-/** For a newcomer who has not proved his number: he may go on at his next press. */
+/** Lets the waiting calls fail, because the newcomer has not entered a code. He can press the button again. */
 export function stopWaiting(): void {
   for (const call of takeWaiting()) call.fail()
 }
 
-/** A token does not last as long as a registration may. The newcomer proves his number by a code, then all goes on. */
+/**
+ * A registration may take longer than its token lasts. The newcomer then proves his number by a code, and all calls
+ * that were refused are sent again.
+ */
 export function proveAgain(call: UnknownCall): void {
   if (waiting.length > 0) {
     waiting.push(call)
@@ -66,8 +69,8 @@ export function proveAgain(call: UnknownCall): void {
 }
 
 /**
- * Whoever comes back to his registration has no token: the phone may have changed hands. Without a code this step closes
- * again.
+ * A newcomer who comes back to his registration has no token, since the phone may have changed hands. He enters a code
+ * first. If he does not, this step closes again.
  */
 export function proveFirst(route: { key: string }, onProved: (endWait: () => void) => void): void {
   if (store.getState().session.token) return

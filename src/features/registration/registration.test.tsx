@@ -82,7 +82,7 @@ const details = {
   'Set Password': 'drive#5678',
 }
 
-/** For the code that was sent to the newcomer's number. */
+/** Waits for the screen that asks for the newcomer's code, and goes on as if he had entered the right one. */
 async function proveNumber() {
   const number = details['Mobile Number']
   await expect.poll(() => NavigationService.getRoute()?.params).toMatchObject({ model: { phone_no: number } })
@@ -110,17 +110,14 @@ describe('the sequence', () => {
     [1, {}, false, { screen: 'UploadDocumentsDriver' }],
     [2, { driver_documents_enabled: 'y' }, true, { screen: 'DriverExtraFields' }],
     [7, {}, true, {}],
-  ])(
-    'after step %s with %o keeps where it goes on',
-    (step, flags, requiredBankDetailWhileRegister, record) => {
-      changeEdition({ requiredBankDetailWhileRegister })
-      startSession({ ...companyWith(flags), registrationData: { screen: 'AddVehicle' } })
-      expect(RegistrationFlow.navigateToNextScreen(step)).toBe('screen' in record)
-      expect(pending()).toStrictEqual(record)
-    },
-  )
+  ])('after step %s with %o notes the next step', (step, flags, requiredBankDetailWhileRegister, record) => {
+    changeEdition({ requiredBankDetailWhileRegister })
+    startSession({ ...companyWith(flags), registrationData: { screen: 'AddVehicle' } })
+    expect(RegistrationFlow.navigateToNextScreen(step)).toBe('screen' in record)
+    expect(pending()).toStrictEqual(record)
+  })
 
-  test('quitting asks first, and keeps the step on record', async () => {
+  test('leaving asks first, and keeps the step in the session', async () => {
     await open('AddBankAccount', { registrationData: { screen: 'AddBankAccount' } })
     await button('Back').click()
     await button('CANCEL').click()
@@ -131,14 +128,14 @@ describe('the sequence', () => {
     expect([openRoutes(), pending()]).toEqual([['IntroScreen'], { screen: 'AddBankAccount' }])
   })
 
-  test('the steps about a vehicle are passed over when none was added', async () => {
+  test('the steps about a vehicle are left out if the newcomer has added none', async () => {
     const { asked } = answerByPath({ '': never })
     await open('UploadDocumentsVehicle')
     await expectEnd()
     expect([openRoutes(), pending(), asked('/base/')]).toEqual([['IntroScreen'], {}, []])
   })
 
-  test('an empty list hands the vehicle on', async () => {
+  test('a step with an empty list is left out, and the next step still knows the vehicle', async () => {
     answerByPath({ documents_type: {}, extra_fields_type: never })
     await open('UploadDocumentsVehicle', {}, 44)
     await expect.poll(pending).toEqual({ screen: 'VehicleExtraFields', params: { vehicleId: 44 } })
@@ -179,7 +176,7 @@ describe('the basic details', () => {
     expect(sent('verify_user')).toEqual([])
   })
 
-  test('an area moves the company before the number is checked', async () => {
+  test('choosing an area changes the company before the number is checked', async () => {
     changeEdition({ profilePicOptional: true })
     const list = [{ company_id: 5, company_name: 'Harbour', company_uuid: 'key' }]
     answerByPath({
@@ -196,7 +193,7 @@ describe('the basic details', () => {
     expect(store.getState().session.company).toEqual({ company_id: 5, name: 'Harbour', company_uuid: 'key' })
   })
 
-  test('a list of areas that did not come is asked for again before anybody registers', async () => {
+  test('if the list of areas did not load, it is loaded again before the newcomer can register', async () => {
     changeEdition({ profilePicOptional: true })
     const areas = vi.fn().mockImplementationOnce(lost)
     areas.mockReturnValue({ list: [{ company_id: 5, company_name: 'Harbour', company_uuid: 'key' }] })
@@ -210,7 +207,7 @@ describe('the basic details', () => {
     expect(sent('verify_user')).toEqual([])
   })
 
-  test('operators whose list got no answer come by themselves when the network is back', async () => {
+  test('a list of operators that got no answer loads by itself when the network is back', async () => {
     const answers: Parameters<typeof answerByPath>[0] = { 'auth/user': lost }
     answerByPath(answers)
     await open('RegisterBasicDetails', companyWith({}, { operator_enabled: 'Y' }))
@@ -223,7 +220,7 @@ describe('the basic details', () => {
     await expect.element(button('Harbour Cabs')).toBeVisible()
   })
 
-  test('an operator that the newcomer has switched off again does not go with him', async () => {
+  test('an operator is not sent if the newcomer has switched the choice off again', async () => {
     changeEdition({ profilePicOptional: true })
     const users = [{ id: 3, first_name: 'Town Fleet' }]
     const { sent } = answerByPath({ ...answers, 'auth/user': { users, user: { id: 12 } } })
@@ -269,7 +266,7 @@ describe('the basic details', () => {
     expect(store.getState().session.user?.id).toBe(12)
   })
 
-  /** His photo does not arrive at the first press, and the server refuses the account at the second. */
+  /** The upload of the photo fails at the first press, and the server refuses the account at the second. */
   async function registerAfterLostPhoto(): Promise<void> {
     vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No network')
     await open('RegisterBasicDetails')
@@ -281,14 +278,14 @@ describe('the basic details', () => {
     await expect.element(toast).toHaveTextContent('Refused')
   }
 
-  test('a photo that did not arrive is sent again without another code', async () => {
+  test('a photo whose upload failed is sent again without another code', async () => {
     const { sent } = answerByPath({ ...answers, 'auth/user': refused(9) })
     await registerAfterLostPhoto()
     expect(sent('send_otp')).toHaveLength(1)
     expect(sent('auth/user')).toMatchObject([{ image: 'https://store.test/new.jpg' }])
   })
 
-  test('when the proof of a number has grown old, the next press sends another code', async () => {
+  test('if the server refuses the account some time after the code, the next press sends another code', async () => {
     const account = vi.fn().mockReturnValueOnce(refused(9))
     const { sent } = answerByPath({ ...answers, 'auth/user': account.mockReturnValue(never) })
     await registerAfterLostPhoto()
@@ -300,12 +297,12 @@ describe('the basic details', () => {
 
   test.each([
     ['the token', 'Refused'],
-    // Those of the company that he has joined say which steps are left.
+    // The settings of the company that the newcomer has joined say which steps are left.
     ['the settings', 'Something went wrong'],
   ])('when only %s failed, the next press asks for nothing else', async (missing, message) => {
     changeEdition({ profilePicOptional: true })
     const token = vi.fn().mockReturnValue({ token_detail: { type: 'Bearer', token: 'new' } })
-    // Servers write a number in ways in which they take none.
+    // Servers send a phone number in a form that they do not accept themselves.
     const user = { id: 12, dial_code: 1, phone_number: 2025550177 }
     const { sent } = answerByPath({ ...answers, 'auth/user': { user }, 'auth/token': token })
     await open('RegisterBasicDetails')
@@ -319,11 +316,11 @@ describe('the basic details', () => {
     await expectStep('AddBankAccount')
     expect(sent('verify_user')).toHaveLength(1)
     expect(sent('auth/user')).toMatchObject([{ user_type: '2', email: '', gender: '', dial_code: '+1' }])
-    // A later code goes where the first one went.
+    // The number is kept as it was typed, so that a later code reaches the same phone.
     expect(store.getState().session.user).toEqual({ id: 12, dial_code: '+1', phone_number: '2025550177' })
   })
 
-  test('when the one token for a code was lost, another code is asked for, and no other account', async () => {
+  test('if the reply with the token was lost, the newcomer enters a new code, but makes no second account', async () => {
     changeEdition({ profilePicOptional: true })
     const told = vi.spyOn(Snackbar, 'show')
     const token = vi.fn().mockImplementationOnce(lost)
@@ -377,7 +374,7 @@ describe('a number that an unfinished registration has taken', () => {
   }
 
   test.each([
-    // Not every server has an empty record for him.
+    // Some servers refuse the question if there is no account.
     ['no bank account', { 'driver/account/12': refused(9) }, ['AddBankAccount']],
     [
       'no answer',
@@ -398,7 +395,7 @@ describe('a number that an unfinished registration has taken', () => {
     })
   })
 
-  test('is asked for nothing that the server has, at no step', async () => {
+  test('leads to steps that ask only for what the server does not have', async () => {
     const { sent } = await registerAgain({
       ...full,
       'driver/account/12': {},
@@ -440,7 +437,7 @@ describe('a newcomer whose token has run out', () => {
       store.getState().session.token === 'Bearer new' ? answer : unknown()
   const answers = { send_otp: {}, 'auth/token': { token_detail: { type: 'Bearer', token: 'new' } } }
 
-  test('proves his number, and what he has sent goes through; who goes back can send it again', async () => {
+  test('enters a code, and his form is sent by itself; if he goes back instead, he can send it again', async () => {
     const { sent } = answerByPath({ ...answers, 'driver/account': inTime({}), documents_type: never })
     await open('AddBankAccount', { registrationData: { screen: 'AddBankAccount' } })
     await fill({ 'Bank Name': 'Town Bank', 'Account Holder Name': 'Jo Reed', 'Account Number': '4711' })
@@ -454,7 +451,7 @@ describe('a newcomer whose token has run out', () => {
     expect(sent('driver/account').at(-1)).toMatchObject({ user_id: 7, account_number: '4711' })
   })
 
-  test('or whose phone may have changed hands, enters a code before he is at his step', async () => {
+  test('enters a code before he sees his step, since the phone may have changed hands', async () => {
     const { sent } = answerByPath({ ...answers, documents_type: never })
     const registrationData = { screen: 'AddBankAccount' } as const
     await open('AddBankAccount', { token: '', registrationData })
@@ -470,8 +467,8 @@ describe('a newcomer whose token has run out', () => {
 
   test.each([
     ['the bank account', {}, ['AddVehicle']],
-    ['all', { vehicle_id: 44 }, []],
-  ])('and has handed in %s elsewhere meanwhile, is asked for that no more', async (_, vehicle, steps) => {
+    ['anything', { vehicle_id: 44 }, []],
+  ])('is not asked again for %s if he has sent that from another phone', async (_, vehicle, steps) => {
     answerByPath({
       ...answers,
       'driver/account/7': { account_number: 4711 },
@@ -487,7 +484,7 @@ describe('a newcomer whose token has run out', () => {
     if (steps.length === 0) await expectEnd()
   })
 
-  test('can press again when the server does not even take the question for a code', async () => {
+  test('can press again if the server does not even send a code', async () => {
     answerByPath({ ...answers, send_otp: () => unknown(), 'driver/account': () => unknown() })
     await open('AddBankAccount', { registrationData: { screen: 'AddBankAccount' } })
     await fill({ 'Bank Name': 'Town Bank', 'Account Holder Name': 'Jo Reed', 'Account Number': '4711' })
@@ -496,7 +493,7 @@ describe('a newcomer whose token has run out', () => {
     await button('NEXT').click()
   })
 
-  test('is sent one code for all that a step asks, however late a reply comes', async () => {
+  test('gets one code for all calls of a step, however late one of them is refused', async () => {
     const late = heldAnswers<Response>()
     const models = vi.fn(inTime({ vehicle_model_list: [{ id: 11, title: 'Saloon', brand_id: 1 }] }))
     const { sent } = answerByPath({
@@ -544,13 +541,13 @@ describe('a reload', () => {
     await register()
     await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
 
-    // By then somebody else may hold the phone.
+    // The phone may be in other hands by then, so the password does not come back.
     vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000)
     await reload()
     await expectStep('RegisterBasicDetails')
     await expect.element(field('Set Password')).toHaveValue('')
     await field('Set Password').fill(details['Set Password'])
-    // Each load of the settings chooses a country anew.
+    // Each load of the settings puts another country into the session.
     store.dispatch(setSessionField('default_country', default_country))
     for (const [label, text] of Object.entries(details)) await expect.element(field(label)).toHaveValue(text)
     await expect.element(button('Select Operational Area, Harbour').first()).toBeVisible()
@@ -562,7 +559,7 @@ describe('a reload', () => {
     expect(sent('send_otp')).toHaveLength(1)
   })
 
-  test('after the account was made finds nothing of an earlier driver, and asks for no second account', async () => {
+  test('after the account was made does not make a second one, and nothing of an earlier driver is left', async () => {
     changeEdition({ profilePicOptional: true })
     const { sent } = answerByPath({
       ...{ verify_user: {}, send_otp: {}, 'auth/user': { user: { id: 12 } } },
@@ -575,7 +572,7 @@ describe('a reload', () => {
     await expect.element(toast).toHaveTextContent('Refused')
     const { session, trip } = store.getState()
     expect([session.user?.id, trip.nextTrip]).toEqual([12, {}])
-    // In another tab he could neither sign in nor register.
+    // Otherwise the newcomer could neither sign in nor register in another tab.
     expect(session.registrationData).toEqual({ screen: 'AddBankAccount' })
 
     await reload()
@@ -594,7 +591,7 @@ describe('a reload', () => {
         await expect.element(field('Account Number')).not.toBeInTheDocument()
       },
     ],
-  ])('%s, the newcomer begins the step anew', async (_, change) => {
+  ])('%s, the newcomer finds the form empty', async (_, change) => {
     answerByPath({ send_otp: {}, 'auth/token': { token_detail: { type: 'Bearer', token: 'new' } } })
     await open('AddBankAccount', { registrationData: { screen: 'AddBankAccount' } })
     await fill({ 'Account Number': '4711' })
@@ -607,7 +604,7 @@ describe('a reload', () => {
 })
 
 describe('the bank account', () => {
-  test('of the company that pays by bank code is confirmed, and carries that code', async () => {
+  test('is sent with its bank code, once confirmed, if the company pays by that code', async () => {
     vi.spyOn(BuildSettings, 'COMPANY_ID', 'get').mockReturnValue('311')
     const fixBanksArray = [{ id: 1, bank_name: 'Town Bank', bank_code: 'TB1' }]
     changeEdition({ fixBanksArray, showAccountHolderName: false, showBankAccountType: true })
@@ -661,29 +658,26 @@ describe('the extra fields', () => {
   test.each([
     ['DriverExtraFields', undefined, { type: 1, type_id: '7' }],
     ['VehicleExtraFields', 44, { type: 2, type_id: 44 }],
-  ] as const)(
-    'of %s are all sent, also those without an input or a value',
-    async (step, vehicleId, owner) => {
-      const extra_field_list = [
-        entry(1, 1),
-        entry(2, 2, { field_value: 1800 }),
-        entry(3, 9, { field_value: 'x' }),
-      ]
-      const { sent } = answerByPath({ extra_fields_type: { extra_field_list }, '': never })
-      await open(step, {}, vehicleId)
-      await expect.element(field('Field 1')).toBeVisible()
-      await button('DONE').click()
-      const fields = JSON.stringify([
-        { company_extra_field_id: 1, field_type: 1, expiry_date: '' },
-        { company_extra_field_id: 2, field_type: 2, field_value: 1800, expiry_date: 1800 },
-        { company_extra_field_id: 3, field_type: 9, field_value: 'x', expiry_date: '' },
-      ])
-      await expect.poll(() => sent('extra_fields').at(-1)).toEqual({ ...owner, fields })
-    },
-  )
+  ] as const)('of %s are all sent, even without an input or a value', async (step, vehicleId, owner) => {
+    const extra_field_list = [
+      entry(1, 1),
+      entry(2, 2, { field_value: 1800 }),
+      entry(3, 9, { field_value: 'x' }),
+    ]
+    const { sent } = answerByPath({ extra_fields_type: { extra_field_list }, '': never })
+    await open(step, {}, vehicleId)
+    await expect.element(field('Field 1')).toBeVisible()
+    await button('DONE').click()
+    const fields = JSON.stringify([
+      { company_extra_field_id: 1, field_type: 1, expiry_date: '' },
+      { company_extra_field_id: 2, field_type: 2, field_value: 1800, expiry_date: 1800 },
+      { company_extra_field_id: 3, field_type: 9, field_value: 'x', expiry_date: '' },
+    ])
+    await expect.poll(() => sent('extra_fields').at(-1)).toEqual({ ...owner, fields })
+  })
 })
 
-test('a list of brands that failed is asked for again, and another brand drops the model', async () => {
+test('a list of brands that failed is loaded again, and choosing another brand clears the model', async () => {
   const brands = vi.fn().mockReturnValueOnce(refused(9))
   brands.mockReturnValue({
     vehicle_brand_list: [

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 
-/** The tooltip that says what a step's photo must show. If wanted, it opens by itself once the screen has slid in. */
+/** The tooltip that says what a step's photo must show. With `opensByItself` it opens once the screen has slid in. */
 export function usePhotoHint(opensByItself: boolean | undefined, delay = 300) {
   const [visible, setVisible] = useState(false)
   useEffect(() => {

@@ -31,18 +31,21 @@ export function useStep(step: number): (params?: VehicleStepParams) => void {
   const route = useRoute()
   useFocusEffect(
     useCallback(() => {
-      // No other screen sends anything for which a newcomer needs a token.
+      // Set here because only these steps send calls for which a newcomer needs a token.
       sessionHandlers.unknown = proveAgain
       stopWaiting()
     }, []),
   )
   const leave = (params?: VehicleStepParams) => {
-    // A reply may come after the driver has skipped or quit, and must not replace the screen that he sees now.
+    // A reply may come after the driver has skipped or quit the step. It must not replace the screen that he sees now.
     if (navigation.isFocused()) RegistrationFlow.navigateToNextScreen(step, params)
   }
-  /** He may have gone on with another phone meanwhile, and what he has handed in there stays. */
+  /**
+   * The newcomer may have gone on with his registration on another phone meanwhile. If the server already has what this
+   * step asks for, the next step opens.
+   */
   const passOverIfTaken = async (endWait: () => void) => {
-    // Where nobody answers, he goes on here.
+    // If the server does not answer, the newcomer stays at this step.
     const missing = await keepAsker(
       noteMissingSteps(store.getState().session.user?.id ?? '').catch(() => undefined),
     )

@@ -14,7 +14,7 @@ import { WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { AddBankAccountUI } from './AddBankAccountUI'
 import { paysByBankCode, useBankForm } from './useBankForm'
 
-/** The step in which a newcomer says where his money goes. */
+/** The step of the registration in which the newcomer enters his bank account. */
 export const AddBankAccount = WarpperComponent(() => {
   const form = useBankForm()
   const moveOn = useStep(DRIVER_REGISTER_BANK_DETAILS)

@@ -9,7 +9,7 @@ import type { BankForm } from './useBankForm'
 
 type Props = { form: BankForm; button: ReactElement }
 
-/** A number or code that no dictionary and no memory of the phone should touch. */
+/** For fields with a number or code: the phone must neither correct nor complete it. */
 const asCode = { autoCapitalize: 'characters', autoComplete: 'off' } as const
 
 /** The form for a bank account, in a step of the registration and on a screen of the profile. */

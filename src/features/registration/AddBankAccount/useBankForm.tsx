@@ -36,7 +36,7 @@ export function useBankForm(stored: StoredAccount = {}) {
     accountNumber: String(stored.account_number ?? ''),
     ifsc: String(stored.ifsc ?? ''),
   })
-  /** The text of the chosen option. */
+  /** The type of the account, as the text of the chosen option. */
   const [bankAccountType, setBankAccountType] = useKept('bankAccountType', typeTextOf(stored))
   const [selectedBank, setSelectedBank] = useKept<Bank | undefined>('selectedBank', undefined)
   const trimmed = (name: keyof typeof form.values) => form.values[name].trim()
@@ -64,7 +64,7 @@ export function useBankForm(stored: StoredAccount = {}) {
     })
   }
 
-  /** Shows the first thing that is wrong, and says whether the account can be saved. */
+  /** Shows the first fault in what the driver has entered. Gives true if there is none. */
   function check(): boolean {
     const holder = trimmed('accountHolderName')
     if (banks.length && !selectedBank) return form.refuse('bankName', Strings.validation_select_bank)
@@ -80,7 +80,7 @@ export function useBankForm(stored: StoredAccount = {}) {
     return false
   }
 
-  /** What the server is told of the account. */
+  /** The bank account in the form in which the server takes it. */
   function account(): Omit<BankAccount, 'user_id' | 'user_type'> {
     const { user } = store.getState().session
     return {
@@ -102,7 +102,7 @@ export function useBankForm(stored: StoredAccount = {}) {
     onBankNamePressed: banks.length ? chooseBank : undefined,
     check,
     account,
-    /** The same for a driver's first account, which also names him. */
+    /** The same with the driver's id, which the server needs for his first account. */
     firstAccount: (): BankAccount => ({
       user_id: store.getState().session.user?.id,
       user_type: COMMON_USER_TYPE_DRIVER,

@@ -16,7 +16,7 @@ import { useKeptForm } from '#/ui/forms/useForm'
 import { useKept } from '#/ui/forms/useKept'
 import { useKeptPhotos } from '#/ui/photos/useKeptPhotos'
 
-/** The company's brands and models. A list that has not come is absent. */
+/** The company's brands and models. A list that has not loaded is `undefined`. */
 function useCatalogue() {
   const [brands, setBrands] = useState<VehicleBrand[]>()
   const [models, setModels] = useState<VehicleModel[]>()
@@ -86,7 +86,7 @@ export function useAddVehicle() {
       else showErrorToast(Strings.please_select_brand_first)
     },
 
-    /** The step stays on record, so the landing screen offers to go on here. */
+    /** The step stays noted in the session, so the landing screen later offers to go on here. */
     onSkip: () =>
       RegistrationFlow.showRegisterCompleteDialog(Strings.register, Strings.register_msg, () =>
         NavigationService.reset('IntroScreen'),
@@ -108,7 +108,7 @@ export function useAddVehicle() {
       const addVehicle = (image: string) =>
         registerApi.addVehicle({ ...vehicle, image }, ({ id }) => moveOn({ vehicleId: id }))
       const endWait = ProgressDialog.show()
-      // A failed upload has told the driver why.
+      // An upload that fails tells the driver why by itself.
       uploadImageOnS3(photo, 'profile', 'vehicle').then(addVehicle, endWait)
     },
   }

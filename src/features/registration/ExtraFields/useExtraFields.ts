@@ -84,7 +84,7 @@ export function useExtraFields(subject: Subject) {
     },
 
     verifyFields() {
-      // A list that did not come is no empty one.
+      // If the list has not loaded, nobody knows whether it is empty, so it is loaded again.
       if (!fields) return list.reload()
       const missing = fields.find(isUnanswered)
       if (missing) {

@@ -27,12 +27,15 @@ const hasModule = (name: 'sub_company' | 'operational_area' | 'operator') =>
 
 const nameOf = ({ first_name, last_name }: UserRecord) => joinWords(first_name, last_name)
 
-/** Where in a divided company the newcomer belongs: sub-company by his position, area and operator by his choice. */
+/**
+ * Where the newcomer belongs if the company is divided. His position decides the sub-company; he chooses the area and
+ * the operator himself.
+ */
 export function useDivisions() {
   const form = useKeptForm({ operationalArea: '', operator: '' }, 'divisions')
-  /** Absent until the position is known. */
+  /** `undefined` until the position is known. */
   const [located, setLocated] = useState<{ subCompany?: SubCompany }>()
-  /** Absent until they are known: without them the newcomer would join the wrong company. */
+  /** `undefined` until the list has loaded. Nobody can register before that, or he would join the wrong company. */
   const [areas, setAreas] = useState<OperationalArea[]>()
   const [area, setArea] = useKept<OperationalArea | undefined>('area', undefined)
   const [operators, setOperators] = useState<UserRecord[]>([])
@@ -47,7 +50,7 @@ export function useDivisions() {
     tell = showsSpinner ? showFailure : showFailureToast,
   ) {
     if (!hasModule('operator')) return
-    // He reads only once that the list has not come.
+    // Only the first failure is shown. When the network is back the list is loaded again, and that may fail silently.
     const turn = operatorTurns.next(() => getOperators(companyId, false, () => {}))
     if (showsSpinner) ProgressDialog.show()
     registerApi.getOperators(
@@ -89,7 +92,7 @@ export function useDivisions() {
     loadDivisionsOf(subCompany?.id ?? BuildSettings.COMPANY_ID, true)
   }
 
-  /** Without a position the driver can still fill the form; the check tells him what is missing. */
+  /** Without a position the newcomer can still fill in the form. `check` then tells him what is missing. */
   async function locate(): Promise<void> {
     if (!(await untilAnswered('settings')) || !(await untilRegionsKnown())) return
     if (hasModule('sub_company')) getLatestLocation().then(settleAt, () => {})
@@ -119,7 +122,7 @@ export function useDivisions() {
     field: form.field,
     hasAreas: !!areas?.length,
     hasOperators: operators.length > 0,
-    /** One that he has switched off again does not count. */
+    /** An operator does not count if the newcomer has switched the choice off again. */
     operator: isSelectOperator ? operator : undefined,
     isSelectOperator,
     setIsSelectOperator,
@@ -136,7 +139,7 @@ export function useDivisions() {
         operators.map(each => ({ title: nameOf(each), onPress: () => chooseOperator(each) })),
       ),
 
-    /** Shows the first thing that is missing, and says whether nothing is. */
+    /** Shows the newcomer the first thing that is missing. Gives true if nothing is. */
     check(): boolean {
       if (areas?.length && !area) return form.refuse('operationalArea', Strings.validation_operational_area)
       if (operators.length && isSelectOperator && !operator)
@@ -144,12 +147,12 @@ export function useDivisions() {
       const isPlaced = !hasModule('sub_company') || !!located
       if (isPlaced && (areas || area)) return true
       showErrorToast(isPlaced ? Strings.something_went_wrong : Strings.msgNoLocationFound)
-      // The message asks him to try again, which can only help with new answers.
+      // The message asks the newcomer to try again. That only helps if the position and the lists are loaded anew.
       locate()
       return false
     },
 
-    /** Moves the session to the area or sub-company, if there is one, and gives its key. */
+    /** Puts the area or sub-company, if there is one, into the session as the newcomer's company, and gives its key. */
     join(): string | undefined {
       const subCompany = located?.subCompany
       const joined = area

@@ -31,8 +31,9 @@ import type { StoreProps } from '#/ui/screen/WarpperComponent'
 import { useDivisions } from './useDivisions'
 
 /**
- * How far a phone number has come: its code was accepted, its account was asked for, or that account is there. One that
- * was there before is its `owner`'s, until a code has proved that this is him.
+ * How far the registration of a phone number has come: the code was accepted, the account was requested, or the account
+ * is there. If the account was there before, it is noted as its `owner`'s until a code has proved that he and the
+ * newcomer are one.
  */
 type Standing = 'proved' | 'asked for' | { owner: Id } | Account
 type Account = { account: Id; isOld?: boolean }
@@ -58,7 +59,7 @@ function passwordFault(password: string): string | undefined {
   return isAllowedPassword(password) ? undefined : passwordRuleText()
 }
 
-/** Shows the first thing that is wrong with what the driver has typed, and says whether nothing is. */
+/** Shows the first fault in what the driver has typed. Gives true if there is none. */
 function checkTexts(driver: NewDriver, { refuse }: Form<keyof typeof blank>): boolean {
   const { email, phone_number } = driver
   if (!driver.first_name) return refuse('firstName', Strings.validation_firstname)
@@ -78,11 +79,11 @@ function checkTexts(driver: NewDriver, { refuse }: Form<keyof typeof blank>): bo
 }
 
 /**
- * With an account the newcomer gets the token that the later steps need, if there are any. For an old one the server has
- * some of them already, and none of that is asked for again.
+ * Gets the token that the later steps need, and opens the next step, if there is one. For an old account the server
+ * already has some of the steps, and the newcomer is not asked for those again.
  */
 async function enterNextStep({ account, isOld }: Account, onNoToken = showFailure): Promise<void> {
-  // The newcomer has just joined his company, and it is that one which says what is next.
+  // The newcomer has just joined his company, and only the settings of that company say which step is next.
   if (!(await untilAnswered('settings'))) return showFailure(Strings.something_went_wrong)
   if (!RegistrationFlow.hasNextScreen(DRIVER_REGISTER_BASIC)) {
     RegistrationFlow.showRegisterCompleteDialog()
@@ -97,12 +98,13 @@ async function enterNextStep({ account, isOld }: Account, onNoToken = showFailur
     keepAsker(noteMissingSteps(account)).then(moveOn, failure =>
       showFailure(failure instanceof Error ? failure.message : failure),
     )
-  // His number is taken from now on: should he never get the token, he can go on from the landing screen.
+  // From now on the server calls this number taken. If the token never comes, the newcomer can go on from the landing
+  // screen.
   if (!isOld) RegistrationFlow.noteNextScreen(DRIVER_REGISTER_BASIC)
   registerApi.generateToken({ user_id: account }, isOld ? findMissing : moveOn, onNoToken)
 }
 
-/** What is known of an account whose record has not come. */
+/** What the phone itself knows of an account whose record the server has not sent. */
 const accountOf = ({ first_name, last_name, email }: NewDriver, id: Id): UserRecord => ({
   id,
   first_name,
@@ -115,7 +117,10 @@ const askOwner = (
   ...callbacks: [onSuccess: (owner: PhoneOwner | undefined) => void, onError: typeof showFailure]
 ) => loginApi.checkPhoneNumber({ dial_code, phone_number, user_type: Number(user_type) }, ...callbacks)
 
-/** The number is checked and proved by a code; then the photo is uploaded and the account is made. */
+/**
+ * The server checks the phone number, and the newcomer proves by a code that it is his. Then the photo is uploaded and
+ * the account is made.
+ */
 export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps, 'session' | 'setSession'>) {
   const form = useKeptForm(blank)
   const divisions = useDivisions()
@@ -129,7 +134,10 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
   const note = (driver: NewDriver, standing?: Standing) =>
     setStandings(before => ({ ...before, [numberOf(driver)]: standing }))
 
-  /** Each load of the settings puts another country into the session, and with that it would be a stranger's number. */
+  /**
+   * Each load of the settings puts another country into the session. With the dial code of that country the number
+   * would be somebody else's, so the newcomer's own choice is kept here.
+   */
   function keepCountry(chosen: CountryRecord) {
     setChosenCountry(chosen)
     setSession('default_country', chosen)
@@ -157,14 +165,18 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     const { dial_code, phone_number } = driver
     const { id = '' } = user
     welcome(id)
-    // Another code may be needed, and the server has taken his number as he has typed it.
+    // Kept as the newcomer has typed it: another code may have to be sent, and the server accepts the number only in
+    // this form.
     setSession('user', { ...user, dial_code, phone_number })
     const account = { account: id, isOld }
     note(driver, account)
     enterNextStep(account)
   }
 
-  /** The number was free and the driver has proved that it is his, so an account that has it now is the one he asked for. */
+  /**
+   * The number was free, and the driver has proved that it is his. So if an account has it now, that is the one he
+   * asked for.
+   */
   function findAccount(driver: NewDriver, onMissing: () => void) {
     askOwner(
       driver,
@@ -176,7 +188,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
   function createAccount(driver: NewDriver, isJustProved = false) {
     function onFailure(message: string, errorCode?: number) {
       if (errorCode === undefined) return findAccount(driver, () => showFailure(message))
-      // An older proof may count no more: the next press sends another code.
+      // The server may no longer accept a code that was entered some time ago. Then the next press sends another one.
       note(driver, isJustProved ? 'proved' : undefined)
       showFailure(message, errorCode)
     }
@@ -185,7 +197,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
       registerApi.registerDriver({ ...driver, image }, user => goOnAs(driver, user), onFailure)
     }
     const endWait = ProgressDialog.show()
-    // A failed upload has told the driver why.
+    // An upload that fails tells the driver why by itself.
     if (photo) uploadImageOnS3(photo, 'profile', 'driver').then(registerDriver, endWait)
     else registerDriver()
   }
@@ -207,8 +219,8 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     )
 
   /**
-   * A number may be taken by a registration that was never finished, here or on another phone. Its owner would find no other
-   * way back: he can neither sign in nor begin anew.
+   * The number may be taken by a registration that its owner never finished, here or on another phone. He can neither
+   * sign in nor begin again, so he proves by a code that the number is his, and goes on with that registration.
    */
   const meetOwner =
     (driver: NewDriver): typeof showFailure =>
@@ -225,7 +237,10 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
       askOwner(driver, meet, (lost, refusal) => (refusal === undefined ? showFailure(lost) : refuse()))
     }
 
-  /** A code may be good for one token only, and the reply with that one may have been lost. */
+  /**
+   * One code may be good for one token only, and the reply with that token may have been lost. The newcomer then enters
+   * a new code.
+   */
   const proveAgain = (driver: NewDriver, standing: Standing) => (message: string, errorCode?: number) => {
     if (errorCode !== INVALID_CREDENTIALS) return showFailure(message, errorCode)
     if (checkFoMaxAttempts(driver.dial_code, driver.phone_number, true)) return ProgressDialog.hide()
@@ -251,7 +266,8 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     if (!standing && checkFoMaxAttempts(dial_code, phone_number, true)) return
 
     ProgressDialog.show()
-    // When only the token was missing, the server would now call the driver's own number taken.
+    // The account is there, only the token was missing. The number is not checked again: the server would call it
+    // taken.
     if (typeof standing === 'object') return enterNextStep(standing, proveAgain(driver, standing))
     const goOn = () => (standing ? createAccount(driver) : proveNumber(driver))
     const checkNumber = () =>

@@ -14,11 +14,11 @@ type Props = {
   /** A number, which is drawn in a circle, or a picture of the document's state. */
   badge: ReactNode
   hasPhoto: boolean
-  /** What the driver still has to know of the photo. */
+  /** A remark in red, such as that the photo is not sent yet. */
   note?: string
   /** Without it the row has no button. */
   onPick?: () => void
-  /** Stands before the button. */
+  /** Drawn before the button. */
   children?: ReactNode
 }
 
@@ -85,7 +85,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1 },
   title: textStyle('medium', 17),
   note: textStyle('medium', 15, Colors.RedColor800),
-  // The finger gets more than the line.
+  // The touchable area is taller than the line of text.
   more: { alignSelf: 'flex-start', paddingVertical: SizeScale.size12, marginVertical: -SizeScale.size8 },
   link: textStyle('regular', 15, Colors.SecondaryColor700),
   button: { minWidth: 104 },

@@ -13,7 +13,7 @@ import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useKeptPhotos } from '#/ui/photos/useKeptPhotos'
 import type { Load } from '#/ui/screen/useLoaded'
 
-/** Whoever has begun elsewhere is asked only for what the server does not have. */
+/** A newcomer who has begun on another phone is asked only for the documents that the server does not have. */
 const loadBy =
   (ask: 'getDriverDocuments' | 'getVehicleDocuments', step: RouteName): Load<DocumentType[]> =>
   (onSuccess, onError) =>
@@ -44,7 +44,7 @@ const ofVehicle = {
 export function useUploadDocuments(subject: Subject) {
   const { step, owner, load, save } = subject.isForDriver ? ofDriver : ofVehicle
   const { list, moveOn, ownerId, type } = useListStep(step, subject, load)
-  /** By the type of their document. */
+  /** The picked photos, by the type of their document. */
   const { photos, pick } = useKeptPhotos()
 
   async function uploadDocumentsOnServer(picked: (DocumentType & PickedImage)[]) {
@@ -68,7 +68,7 @@ export function useUploadDocuments(subject: Subject) {
     moveOn,
     onDocumentClicked: pick,
     onSubmitClicked() {
-      // A list that did not come is no empty one.
+      // If the list has not loaded, nobody knows whether it is empty, so it is loaded again.
       if (!list.data) return list.reload()
       const picked = []
       for (const document of list.data) {
@@ -78,7 +78,7 @@ export function useUploadDocuments(subject: Subject) {
         picked.push({ ...document, ...photo })
       }
       const endWait = ProgressDialog.show()
-      // A failed upload has told the driver why.
+      // An upload that fails tells the driver why by itself.
       uploadDocumentsOnServer(picked).catch(endWait)
     },
   }
