@@ -3,13 +3,13 @@ import { cargo, common, EnglishStrings, food, parcel, rental, taxi } from './Eng
 
 const sections = [common, taxi, rental, food, parcel, cargo]
 
-test('each text stands in one section, and is what the screens read', () => {
+test('no key stands in two sections, and the screens read the text of its section', () => {
   const keys = sections.flatMap(section => Object.keys(section))
   expect(keys.filter((key, index) => keys.indexOf(key) < index)).toEqual([])
   for (const section of sections) expect(EnglishStrings).toMatchObject(section)
 })
 
-test('has a plain text for each key, whose placeholders count from 0', () => {
+test('each text has plain characters only, and its placeholders are numbered from 0', () => {
   for (const [key, text] of Object.entries(EnglishStrings)) {
     expect(text, key).toMatch(/^[\n -~]+$/)
     const places = new Set(text.match(/\{[0-3]\}|[{}]/g))
@@ -25,7 +25,7 @@ test.each([
   'ContactMessage',
   'refer_share_message',
   'reward_share_message',
-] as const)('%s keeps its lines apart', key => {
+] as const)('%s keeps its line breaks', key => {
   expect(EnglishStrings[key]).toContain('\n')
 })
 

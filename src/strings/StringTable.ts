@@ -3,7 +3,7 @@ import type { EnglishStrings } from './EnglishStrings'
 /** Texts by key. A text may hold the placeholders "{0}" to "{3}". */
 export type StringTable = Readonly<Record<string, string>>
 
-/** Keys that translations share, and no screen reads. */
+/** Keys that several translations have, but that no screen reads. */
 type UnreadKey =
   | 'as_meter_fare'
   | 'as_tolls_fare'
@@ -14,13 +14,13 @@ type UnreadKey =
   | 'Executive'
   | 'vehicle_not_assigned'
 
-/** What a language words itself: any part of the English texts. */
+/** The texts that a language has of its own. English stands in for all others. */
 export type Translation = Partial<typeof EnglishStrings & Record<UnreadKey, string>>
 
 /** One edition's tables by language keyword, in the order in which the edition lists them. */
 export interface EditionStringSet {
   readonly en: StringTable
-  /** A function fetches its table when a driver chooses the language, so that the first page stays small. */
+  /** A table, or a function that loads it when the driver chooses the language. That keeps the first page small. */
   readonly [keyword: string]: StringTable | (() => Promise<StringTable>)
 }
 

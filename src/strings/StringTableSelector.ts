@@ -13,7 +13,10 @@ const { config, strings, words }: Wording = edition
 
 const own = (strings?.en ? strings : { en: EnglishStrings, ...strings }) as EditionStringSet
 
-/** The running edition's tables in its own order, with its words: plain English where it names none. */
+/**
+ * The string tables of the running edition, in its own order and with its own words filled in. An edition without tables
+ * has plain English.
+ */
 export const StringTableSelector: EditionStringSet = strings
   ? withWords(own, config.appDisplayName, words)
   : own

@@ -12,7 +12,7 @@ describe('with the tables of an edition', () => {
 
   beforeEach(() => Strings.setContent({ ...tables }))
 
-  test('answers in English until a language is set, whatever comes first', () => {
+  test('answers in English until a language is set, also if another table comes first', () => {
     expect(Strings.btnCANCEL).toBe('CANCEL')
   })
 
@@ -45,7 +45,7 @@ describe('with the tables of an edition', () => {
   })
 })
 
-test('English stands in for a language until its words are on the phone', async () => {
+test('a language shows in English until its texts have been loaded', async () => {
   const load = vi.fn(async () => ({ yes: 'Oui' })).mockRejectedValueOnce(new Error('offline'))
   Strings.setContent({ en: EnglishStrings, fr: load, es: { yes: 'Sí' } })
   Strings.setLanguage('es')

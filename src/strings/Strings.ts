@@ -4,7 +4,7 @@ import type { EditionStringSet, StringTable } from './StringTable'
 /** A text that every edition has in every language, if only in English. */
 export type StringKey = keyof typeof EnglishStrings
 
-/** Texts that few editions have, or none: whoever reads one brings another text in its place. */
+/** Texts that few editions have, or none. The code that reads one must have another text ready in its place. */
 type RareKey =
   | 'AddmoneyHeaderTitle'
   | 'bankName'
@@ -22,30 +22,33 @@ type Texts = Readonly<Record<StringKey, string> & Partial<Record<RareKey, string
 
 let set: EditionStringSet = { en: EnglishStrings }
 let texts: StringTable = set.en
-/** The tables that were fetched, by the function that fetches them. */
+/** The tables loaded so far. The keys are the functions that loaded them. */
 const fetched = new Map<EditionStringSet[string], StringTable>()
 
-/** English stands in for a language that the edition lacks. */
+/**
+ * The table of a language, or the English one if the edition lacks the language. `undefined` if it has not been loaded
+ * yet.
+ */
 function tableOf(keyword: string): StringTable | undefined {
   const table = set[keyword] ?? set.en
   return typeof table === 'function' ? fetched.get(table) : table
 }
 
 const operations = {
-  /** Hands over the edition's tables. A set that is already there keeps its current language. */
+  /** Sets the edition's tables. If they are the same as before, the current language stays. */
   setContent(content: EditionStringSet): void {
     if (content === set) return
     set = content
     texts = content.en
   },
 
-  /** Resolves once the words of a language are on the phone, and rejects where they cannot be had. */
+  /** Loads the texts of a language. Rejects if they cannot be loaded. */
   async fetchLanguage(keyword: string): Promise<void> {
     const table = set[keyword]
     if (typeof table === 'function' && !fetched.has(table)) fetched.set(table, await table())
   },
 
-  /** Makes a language current. False where its words are not on the phone: then English stands in. */
+  /** Changes to a language. Returns false if its texts have not been loaded yet; then English shows in the meantime. */
   setLanguage(keyword: string): boolean {
     const own = tableOf(keyword)
     texts = { ...set.en, ...own }
@@ -58,7 +61,7 @@ const operations = {
   },
 }
 
-/** The application's texts in the driver's language. Read them while drawing: they change with it. */
+/** The application's texts in the driver's language. Read them while drawing, because the language may change. */
 export const Strings = new Proxy(operations as typeof operations & Texts, {
   get: (target, name: string) => Reflect.get(target, name) ?? texts[name],
 })

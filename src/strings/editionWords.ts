@@ -1,11 +1,11 @@
 import type { EditionStringSet, StringTable } from './StringTable'
 
 /**
- * What only an edition can know of its texts. A table writes "{brand}" and so on where such a word belongs, so that
- * editions can share a table and none shows another's name.
+ * Names, addresses and numbers that differ between editions. In the tables, "{brand}" and the like stand in their places.
+ * So editions can share a table, and none shows the name of another.
  */
 type Words = {
-  /** The application's display name where it is left out. The other names follow it where they are left out. */
+  /** If left out, the application's display name. The names below are the same as the brand if left out. */
   brand?: string
   company?: string
   taxiBrand?: string
@@ -16,13 +16,16 @@ type Words = {
   supportEmail?: string
   supportPhone?: string
   secondSupportPhone?: string
-  /** The name of the service by which the support takes messages. */
+  /** The messenger by which drivers can write to the support. */
   messenger?: string
   bankName?: string
   bankAccount?: string
 }
 
-/** By language keyword: a language names what it writes otherwise than English, as the brand in its own script. */
+/**
+ * The words by language. English has them all; another language only has those that it writes differently, such as the
+ * brand in its own script.
+ */
 export type EditionWords = { readonly [keyword: string]: Words | undefined }
 
 const WORD = /\{([a-zA-Z]+)\}/g
@@ -43,7 +46,7 @@ function filled(table: StringTable, { brand, ...given }: Words & { brand: string
   return Object.fromEntries(Object.entries(table).map(([key, text]) => [key, fill(text)]))
 }
 
-/** The set with the edition's words put into each of its tables. A table that is fetched stays so. */
+/** Fills the edition's words into each of its tables. A table that is loaded later is filled when it has come. */
 export function withWords(
   set: EditionStringSet,
   displayName: string,
