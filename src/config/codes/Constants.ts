@@ -2,7 +2,7 @@ import type { ImageURISource } from 'react-native'
 import { Images } from '#/config/look/Images'
 import { Strings } from '#/strings/Strings'
 
-// The codes shared with the server. Their spelling and their gaps belong to the wire format.
+// The codes that the server and the application share. Their odd names and missing numbers are the server's.
 
 export const USER_TYPE_DRIVER = 'D'
 export const COMMON_USER_TYPE_DRIVER = '2'
@@ -92,7 +92,7 @@ export const DRIVER_REGISTER_VEHICLE_EXTRA_FIELDS = 7
 
 export const TRANSACTION_TYPE_ADD_TO_WALLET = 1
 export const TRANSACTION_TYPE_WITHDRAW_FROM_WALLET = 2
-/** It shares its code with the withdrawal, as which it therefore reads. */
+/** The same code as that of a withdrawal, so this transaction shows as a withdrawal too. */
 export const TRANSACTION_TYPE_DELIVERY_REFUND = 2
 export const TRANSACTION_TYPE_TRIP_TRANSACTION = 3
 export const TRANSACTION_TYPE_SUBSCRIPTION_CHARGES = 4
@@ -140,14 +140,14 @@ export const LOC_TYPE_PICK = 4
 export const REWARD_ACTION_SIGN_UP = 1
 export const REWARD_ACTION_TRIP = 2
 
-/** Failures that say that the job in hand is over. */
+// Error codes by which the server says that the driver's current job is over.
 export const RIDE_ALREADY_CANCELED = 2002
 export const RIDE_ALREADY_COMPLETED = 2003
-/** By another driver. */
+/** Another driver has accepted the job. */
 export const RIDE_ALREADY_ACCEPTED = 2004
 export const NO_DATA_FOUND = 4001
 
-/** What the `type` of a push message or of a local notice can be. */
+/** The values of the field `type` in push messages and in the application's own notifications. */
 export const NOTIFICATION_TYPE = {
   AcceptRide: 'accept_ride',
   Scheduled_accept_ride: 'scheduled_accept_ride',
@@ -195,7 +195,7 @@ export const NOTIFICATION_TYPE = {
   vehicleTypeChanged: 'primary_vehicle_type_changed',
 } as const
 
-/** The text for a server error, if it has one. */
+/** The text for a server error; `undefined` if there is none for this code. */
 export const getErrorForCode = (code?: number): string | undefined =>
   code ? Strings[`Error_${code}`] : undefined
 
@@ -215,7 +215,7 @@ export function PAYMENT_MODE_SHORT(mode: PaymentMode): string {
   return ''
 }
 
-/** Labels the amount on the rating screen. */
+/** The label of the amount on the rating screen. */
 export function PAYMENT_MODE_RATING(mode: PaymentMode): string {
   if (mode === 1) return Strings.amountCashCollect
   if (mode === 2) return Strings.amountCardCollect

@@ -3,15 +3,15 @@ import type { Charge, Numeric } from './TripPricing'
 type Amount = Numeric | undefined
 
 /**
- * How a job's fare is made up, in the company's currency. What a service does not know it leaves out; a charge that it
- * knows to be nothing is 0.
+ * The parts of a job's fare, in the company's currency. A service leaves out what it does not know; 0 means that there is
+ * no such charge.
  */
 export type FareBreakdown = {
   minFare?: Amount
   baseFare?: Amount
   distanceFare?: Amount
   timeFare?: Amount
-  /** Shown whenever it is there, even as 0. */
+  /** Shown even if it is 0, but not if it is absent. */
   waitingTimeCharge?: Amount
   helperCharge?: Amount
   extraCharges?: Amount
@@ -21,7 +21,7 @@ export type FareBreakdown = {
   otherExtraChargesArray?: readonly Charge[]
   /** Before tolls, taxes and discounts. */
   trip_fare?: Amount
-  /** Shown whenever it is there, even as 0. */
+  /** Shown even if it is 0, but not if it is absent. */
   tolls?: Amount
   tax?: Amount
   taxDetailsList?: readonly { name: string; value: Amount }[]
@@ -31,24 +31,24 @@ export type FareBreakdown = {
   transactionChargesAmount?: Amount
   otherChargesArray?: readonly Charge[]
   totalAmount?: Amount
-  /** The fare of a finished job: the discount is off its total already. */
+  /** Set for the fare of a finished job, whose total already has the discount taken off. */
   fromRating?: boolean
-  /** A price type. */
+  /** One of the codes `PRICE_CALCULATION_TYPE_…`. */
   calculationMethod?: Amount
-  /** With it the total is shown in the company's second currency too. */
+  /** If given, the total also shows in the company's second currency. */
   tripType?: number
   /** What the customer's wallet has paid. */
   amountDeductedFromWallet?: Amount
   /** How the rest is paid. */
   paymentMode?: Amount
 
-  // These take the place of the usual labels.
+  // Labels to show in place of the usual ones.
   minimumFareText?: string
   distanceFareText?: string
   timeFareText?: string
   surgeFareText?: string
 
-  // Some callers pass these along, but the breakdown does not show them.
+  // Some callers pass these, but they are not shown.
   distance?: Amount
   time?: Amount
   ratePerKm?: Amount

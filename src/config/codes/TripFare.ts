@@ -1,8 +1,8 @@
 import type { Charge, Numeric } from './TripPricing'
 
-/** What a finished taxi trip costs, as the server worked it out. */
+/** The fare of a finished taxi trip, as the server has calculated it. */
 export type TripFare = {
-  /** What the rider pays in all. */
+  /** The whole amount that the rider pays. */
   trip_final_amount?: Numeric
   /** Before tolls, taxes and discounts. */
   trip_amount?: Numeric
@@ -20,7 +20,7 @@ export type TripFare = {
   addition_discount_amount?: Numeric
   /** The booking fee. */
   trip_commision_amount?: Numeric
-  /** A price type. */
+  /** One of the codes `PRICE_CALCULATION_TYPE_…`. */
   calculation_method?: Numeric
   transaction_charges_amount?: Numeric
   other_charges?: readonly Charge[]

@@ -1,17 +1,17 @@
-/** An amount, a distance or a code: the server writes some as text. */
+/** An amount, a distance or a code. The server sends some of them as text. */
 export type Numeric = number | string
 
 export type Charge = {
   title?: string
   value?: Numeric
-  /** "Y": for online payment only. */
+  /** "Y" if the charge applies only to online payments. */
   transaction_charge?: string
 }
 
 /** `type` 1 is a percentage of the fare, any other a fixed amount. */
 export type TaxEntry = { title?: string; type?: Numeric; value?: Numeric }
 
-/** The server's fare. It holds more than is named here, and is passed on whole. */
+/** The fare as the server sends it. It has more fields than are named here, and all of them are passed on. */
 export type FinalFare = {
   amount?: Numeric
   distance_fare?: Numeric
@@ -23,10 +23,13 @@ export type FinalFare = {
   other_charges?: readonly Charge[]
 }
 
-/** What each unit of distance costs from the unit `min`, counted from 1, to `max`; without it to the end. */
+/**
+ * The price of each unit of distance from `min` to `max`, counted from 1. Without `max` it applies to the end of the
+ * trip.
+ */
 export type DistanceRange = { min?: Numeric; max?: Numeric; value?: Numeric }
 
-/** What a start, a distance and a time cost. */
+/** The prices for the start, the distance and the time. */
 type Price = {
   calculation_method?: Numeric
   base_fare?: Numeric
@@ -34,14 +37,14 @@ type Price = {
   /** The distance that the base fare includes. */
   base_km?: Numeric
   charge_per_kilometer?: Numeric
-  /** For a minute. */
+  /** Per minute. */
   ride_time_charge?: Numeric
   meter_range?: readonly DistanceRange[]
 }
 
 /**
- * What a trip costs with one type of vehicle. Distances are in the company's unit, whatever a name says, and flags are
- * "Y" or "N".
+ * The prices of a trip with one type of vehicle. Distances are in the company's unit, even where a name says "km". Flags
+ * are "Y" or "N".
  */
 export type TripPricing = {
   pricing?: Price & {
@@ -49,7 +52,7 @@ export type TripPricing = {
     meter_calculation_type?: Numeric
     extra_charge_per_passenger?: Numeric
     extra_charge_per_luggage?: Numeric
-    /** Of rentals, as the next three. */
+    /** This and the next three are for rentals only. */
     package_fare?: Numeric
     extra_charge_per_km?: Numeric
     extra_charge_per_min?: Numeric
@@ -61,7 +64,7 @@ export type TripPricing = {
   zone_price_model?: Price & { calculation_type?: Numeric; apply_surge_price?: string }
   surge_price?: { multiplier?: Numeric; flat_price?: Numeric }
   tax_list?: readonly TaxEntry[]
-  /** Seats that the price includes, and all there are. */
+  /** The passengers that the price includes, and the most that the vehicle can take. */
   capacity?: Numeric
   max_capacity?: Numeric
   /** The same for pieces of luggage. */
@@ -69,7 +72,7 @@ export type TripPricing = {
   max_luggage_capacity?: Numeric
 }
 
-/** For more passengers and luggage than the price includes. */
+/** Charges for more passengers and luggage than the price includes. */
 export type FareExtras = {
   extra_passenger_fare: number
   extra_luggage_fare: number
@@ -77,7 +80,10 @@ export type FareExtras = {
   other_extra_charges: { title: string; value: number }[]
 }
 
-/** The running fare. A fixed price and a price by zone hold also what the server's own fare says. */
+/**
+ * The fare as calculated on the phone while the trip runs. With a fixed price or a zone price it also has the fields of
+ * the server's fare.
+ */
 export type FareResult = Omit<FinalFare, 'amount'> &
   Partial<FareExtras> & {
     /** What the rider pays. */
@@ -85,7 +91,7 @@ export type FareResult = Omit<FinalFare, 'amount'> &
     min_fare?: number
     base_fare?: number
     taxDetailsList?: TaxEntry[]
-    /** Told, but not part of the amount. */
+    /** Only for information: not part of `amount`. */
     transaction_charges_amount?: number
     /** Before taxes. */
     trip_fare?: number

@@ -1,6 +1,6 @@
 import type { Id } from '#/base/ids'
 
-/** The cash row: its type, its gateway id and the payment mode of a job paid in cash. */
+/** Cash. The same number serves as gateway type, as gateway id and as the payment mode of a job. */
 export const PAYMENT_CASH = 1
 
 // How the application pays through a gateway.
@@ -12,7 +12,7 @@ export const PAYMENT_GATEWAY_TYPE_OTHER = 4
 export const PAYMENT_ONLINE_PAYMENT = 2
 export const PAYMENT_WALLET = 3
 
-/** Whether a job names a wallet, which may pay a part. Some write 0 for none. */
+/** Whether a job has a wallet, which may pay a part of the fare. Some records have 0 if there is none. */
 export const isWallet = (walletId: Id | null | undefined): boolean => !!walletId && Number(walletId) !== 0
 
 export const PAYMENT_GATEWAY_STRIPE = 4
@@ -55,8 +55,8 @@ export const PAYMENT_GATEWAY_RAZORPAY = 40
 export const PAYMENT_GATEWAY_BILLPLZ = 41
 
 /**
- * The gateways' pages by their routes, with the ids under which the lists of options lead there. The application needs
- * the routes from its start, and the rest of a gateway only when the driver pays.
+ * The routes of the screens on which a gateway shows its page, each with the gateway's id. They stand here, because the
+ * application needs the routes from its start, but the rest of a gateway only when the driver pays.
  */
 export const gatewayPages = {
   PaymentWebViewPayGate: PAYMENT_GATEWAY_PAY_GATE,
@@ -84,6 +84,6 @@ export const gatewayPages = {
   PaymentWebViewBillPlz: PAYMENT_GATEWAY_BILLPLZ,
 }
 
-/** What the driver does with his wallet. "TopUpCredit" moves cash to the credit wallet. */
+/** The ways in which a driver can move money. "TopUpCredit" moves it from his cash wallet to his credit wallet. */
 export const WalletPaymentType = { TopUpCash: 1, TopUpCredit: 2, Transfer: 3, Withdraw: 4 } as const
 export type WalletPaymentType = (typeof WalletPaymentType)[keyof typeof WalletPaymentType]

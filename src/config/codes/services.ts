@@ -3,7 +3,9 @@ import type { ImageKey } from '#/config/look/Images'
 import type { StringKey } from '#/strings/Strings'
 import * as Codes from './Constants'
 
-/** What a driver can go online for, in the order of the menus. A service is named by the type that its jobs bear. */
+/**
+ * The services for which a driver can go online, in the order of the menus. Each is named by the trip type of its jobs.
+ */
 export const SERVICES = [
   Codes.TRIP_TYPE_NORMAL,
   Codes.TRIP_TYPE_RENTAL,
@@ -14,10 +16,13 @@ export const SERVICES = [
 
 export type Service = (typeof SERVICES)[number]
 
-/** A table with a row for each service: the compiler asks for the row of a new one. */
+/** A table with a row for each service. If a service is added, the compiler reports each table that lacks its row. */
 export type ByService<Row> = { readonly [Each in Service]: Row }
 
-/** Corporate, shuttle and outstation trips belong to no service. Whoever meets one says what holds for it. */
+/**
+ * The service of a trip type. `undefined` for corporate, shuttle and outstation trips, which belong to none: the caller
+ * must decide what to do with those.
+ */
 export const serviceOf = (type: number | null | undefined): Service | undefined =>
   SERVICES.find(service => service === type)
 
@@ -26,10 +31,13 @@ export function rowOf<Row>(table: ByService<Row>, type: number | null | undefine
   return service && table[service]
 }
 
-/** A job is offered to drivers, it is this driver's to do, he has done it or given it up, or somebody took it from him. */
+/**
+ * How a job stands with this driver. "offered": drivers can still accept it. "his": he has it and must do it. "done": he
+ * has finished it or given it up. "lost": it was cancelled, or somebody took it from him.
+ */
 export type Standing = 'offered' | 'his' | 'done' | 'lost'
 
-/** The same by the code with which the server refuses to tell of a job, or to let the driver go on with it. */
+/** How a job stands if the server answers a request about it with one of these error codes. */
 export const REFUSED_STANDINGS: { readonly [code: number]: Standing | undefined } = {
   [Codes.RIDE_ALREADY_COMPLETED]: 'done',
   [Codes.RIDE_ALREADY_ACCEPTED]: 'lost',
@@ -38,27 +46,39 @@ export const REFUSED_STANDINGS: { readonly [code: number]: Standing | undefined 
 }
 
 type ServiceFacts = {
-  /** The company's switch. */
+  /** The field of the company's configuration that switches the service on. */
   flag: keyof CompanyConfig['module_config']
   name: StringKey
   image: ImageKey
-  /** Introduces it to the driver who may switch it on. */
+  /** Describes the service where the driver can switch it on. */
   message: StringKey
-  /** The part of the company's configuration that says how much earlier than booked a job may be started. */
+  /** The part of the company's configuration that says how long before its time a booked job may be started. */
   schedule?: 'schedule_config' | 'parcel_schedule_config' | 'rental_schedule_config'
-  /** Its place on the offline home. */
+  /** Its position on the home screen while the driver is offline. */
   place: number
-  /** How a job stands with the driver who has it. In a status without a row it is his, lest one get lost. */
+  /**
+   * How a job stands with the driver, by its status. In a status that is not listed the job is his, so that none gets
+   * lost.
+   */
   standings: { readonly [status: number]: Standing | undefined }
-  /** What he reads of a job that somebody has called off, where more is known than that. */
+  /** The text that tells the driver who has cancelled his job, for the statuses that say so. */
   lossWords?: { readonly [status: number]: StringKey | undefined }
-  /** The status from which a job counts as arriving. Without one the flag stays as it was. */
+  /**
+   * From this status on, the driver counts as on his way to the pickup. If there is none, the flag in the store stays
+   * unchanged.
+   */
   arrivingFrom: number | undefined
-  /** Of the screen on which the driver cancels a job: its title, and the button that leaves the job alone. */
+  /**
+   * Texts of the screen on which the driver cancels a job: the title, and the button with which he keeps the job after
+   * all.
+   */
   cancelling: { title: StringKey; goOn: StringKey }
-  /** Writes its type into an alert: the platform reads those of rides as text, and those of deliveries as numbers. */
+  /**
+   * The trip type as an emergency alert must have it. The platform wants a text for some services and a number for
+   * others.
+   */
   alertType: (type: Service) => string | number
-  /** As one of the services that the company offers. This id is no trip type. */
+  /** The service's id and name in the list of what the company offers. This id is not a trip type. */
   listed: { id: number; name: string }
 }
 
@@ -163,7 +183,7 @@ export const serviceFacts: ByService<ServiceFacts> = {
   },
 }
 
-/** How a job in this status stands with the driver who has it; nothing for what belongs to no service. */
+/** How a job with this status stands with its driver. `undefined` if the trip type belongs to no service. */
 export function standingIn(type: number | null | undefined, status: unknown): Standing | undefined {
   const facts = rowOf(serviceFacts, type)
   return facts && (facts.standings[Number(status)] ?? 'his')

@@ -1,19 +1,19 @@
 import type { Numeric } from '#/config/codes/TripPricing'
 
-/** A switch is on only when it is exactly "Y". */
+/** Only "Y" switches something on. */
 export type Flag = 'Y' | 'N'
 
 type ServiceConfig = {
-  /** Metres; readers take 200 when it is absent or 0. */
+  /** Metres. If absent or 0, 200 is used. */
   pickup_radius?: number
-  /** The new-request screen shows the vehicle type while this is present and not "N". */
+  /** A request shows the vehicle type if this is present and not "N". */
   display_req_vehicle_type?: Flag
 }
 
-/** Minutes before its time from which a scheduled job can be started. */
+/** How many minutes before its time a scheduled job can be started. */
 type ScheduleConfig = { minimum_start_time: Numeric }
 
-/** What the company switched on for its drivers, and its thresholds; rebuilt at each start. */
+/** What the company has switched on for its drivers, and its limits. It is read again at each start. */
 export type CompanyConfig = {
   app_version: {
     android_version: string
@@ -22,7 +22,7 @@ export type CompanyConfig = {
     ios_force_update: Flag
   }
   format_config: {
-    /** 1 kilometres, any other value miles. */
+    /** 1 means kilometres, any other value miles. */
     distance_unit: number
   }
   module_config: {
@@ -49,9 +49,11 @@ export type CompanyConfig = {
     set_destination_radius?: Numeric
   }
   trip_config: {
-    /** Metres; readers take 200 when it is absent or 0. */
+    /** Metres. If absent or 0, 200 is used. */
     pickup_radius?: number
-    /** Metres from the drop-off within which a driver counts as free for the next request; 0 never. */
+    /**
+     * This many metres before the drop-off the driver can get the next request. 0 means that he gets none before the end.
+     */
     dropoff_radius: number
     draw_trip_path: Flag
     realtime_estimation: Flag
@@ -63,9 +65,9 @@ export type CompanyConfig = {
     display_ongoing_trip_fare: Flag
     tip_enabled: Flag
     other_charges_enabled: Flag
-    /** Decimals of every amount shown. */
+    /** The number of decimals with which amounts are shown. */
     decimal: number
-    /** Amounts are rounded up to a multiple of it; 0 never. */
+    /** Amounts are rounded up to a multiple of this; 0 means no rounding. */
     round_off: number
   }
   request_config: {
@@ -77,7 +79,7 @@ export type CompanyConfig = {
   cargo_config: ServiceConfig
   rental_config: ServiceConfig
   delivery_config: {
-    /** Metres; readers take 200 when it is absent or 0. */
+    /** Metres. If absent or 0, 200 is used. */
     pickup_radius?: number
     service_area_enable: Flag
     restrict_service_area: Flag
@@ -94,9 +96,9 @@ export type CompanyConfig = {
     vehicle_documents_enabled: Flag
     vehicle_extra_fields_enabled: Flag
     multi_language: Flag
-    /** Wrong sign-ins or resent codes before the phone number is blocked. */
+    /** After so many wrong sign-ins or resent codes the phone number is blocked. */
     max_attempt: number
-    /** Minutes for which resends stay blocked. */
+    /** Minutes for which no further code is sent. */
     resend_block_min: number
   }
   wallet_config: {

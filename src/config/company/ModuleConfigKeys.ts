@@ -33,7 +33,10 @@ const CONFIG_ANALYTICS_APP_FLYER = 'cm_021_002'
 const CONFIG_VERIFIED_USER = 'cm_022'
 const CONFIG_REAL_TIME_ESTIMATION = 'mm_005'
 
-/** What each optional module sets, by its code. A module that the company switched off is not listed. */
+/**
+ * The fields that each optional module sets, by the module's code. The server lists only the modules that the company has
+ * switched on.
+ */
 export const ModuleConfigKeys: { readonly [moduleKey: string]: ConfigRules | undefined } = {
   [CONFIG_STREET_PICKUP]: {
     trip_config: {

@@ -8,10 +8,13 @@ import {
 import type { ByService } from '#/config/codes/services'
 import { type ConfigRules, given, givenOr, number, numberOr, on, type Settings } from './ConfigRules'
 
-/** The entry with the settings that all services share. */
+/** The id under which the server lists the settings that all services share. */
 const COMMON = 0
 
-/** Amounts come in a smallest step: a whole one rounds them up, a fraction says how many decimals they show. */
+/**
+ * Reads the smallest step between two amounts. From a whole number such as 5, amounts are rounded up to a multiple of it.
+ * A fraction such as 0.01 says how many decimals they have.
+ */
 function roundingOf({ csc_004: step }: Settings) {
   if (!step) return undefined
   const [whole = '', decimals] = String(step).split('.')
@@ -19,7 +22,7 @@ function roundingOf({ csc_004: step }: Settings) {
   return { decimal: decimals.length || 2, round_off: 0 }
 }
 
-/** What each service of the company sets, by its trip type. */
+/** The fields that each service of the company sets, by its trip type. */
 export const ServiceConfigKeys: { readonly [serviceId: number]: ConfigRules | undefined } = {
   [TRIP_TYPE_NORMAL]: {
     module_config: { taxi_enabled: on },

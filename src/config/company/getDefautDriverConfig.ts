@@ -1,6 +1,6 @@
 import type { CompanyConfig } from './CompanyConfig'
 
-/** What holds for a company as long as the server says nothing else; a new record each time. */
+/** The configuration of a company for which the server sends no settings. Each call returns a new record. */
 export const getDefautDriverConfig = (): CompanyConfig => ({
   app_version: {
     android_version: '0',

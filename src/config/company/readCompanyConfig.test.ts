@@ -11,7 +11,7 @@ const module = (module_key: string, config: ModuleEntry['config'] = {}): ModuleE
   config,
 })
 
-test('a company that says nothing has the defaults, in a record of its own', () => {
+test('a company without settings has the defaults, in a record of its own', () => {
   const company = readCompanyConfig()
   expect(company).toEqual(getDefautDriverConfig())
   company.module_config.taxi_enabled = 'Y'
@@ -51,7 +51,7 @@ test('services come in any order, and each sets only its own fields', () => {
   expect(company.wallet_config).toEqual({ min_topup_amount: '20', min_withdraw_amount: '0' })
 })
 
-test('a number that comes as a text is a number all the same', () => {
+test('a number that comes as a text is read as a number', () => {
   const company = readCompanyConfig([
     { service_id: '1', config: { tsc_002: '150', tsc_012: '0' } },
     { service_id: '0', config: { csc_022: '3', csc_032: '1' } },
@@ -61,7 +61,7 @@ test('a number that comes as a text is a number all the same', () => {
   expect(company.format_config.distance_unit).toBe(1)
 })
 
-test('a service that leaves out a setting falls back, or has none', () => {
+test('a setting that a service leaves out has its default, or is undefined', () => {
   const company = readCompanyConfig([service(1), service(0)])
   expect(company.trip_config).toMatchObject({ pickup_radius: undefined, dropoff_radius: 0 })
   expect(company.request_config.display_req_vehicle_type).toBeUndefined()
@@ -83,7 +83,7 @@ test.each([
   expect(readCompanyConfig([service(0, { csc_004 })]).trip_config).toMatchObject(rounding)
 })
 
-test('being listed switches a module on; its settings come with it', () => {
+test('a module is on if the server lists it, and its settings are read', () => {
   const company = readCompanyConfig(undefined, [
     module('tm_001', { tm_001_00: 'Y' }),
     module('tm_005'),
@@ -106,7 +106,7 @@ test('being listed switches a module on; its settings come with it', () => {
   expect(company.module_config).toMatchObject({ set_destination_enabled: 'Y', verified_user_enabled: 'Y' })
 })
 
-test('an entry without settings switches its service or module on, and spoils nothing else', () => {
+test('an entry without settings switches its service or module on, and changes nothing else', () => {
   const company = readCompanyConfig([{ service_id: 1 }, { service_id: 0 }], [{ module_key: 'tm_001' }])
   expect(company.module_config.taxi_enabled).toBe('Y')
   expect(company.trip_config).toMatchObject({ street_pickup_enabled: 'Y', dropoff_radius: 0, decimal: 1 })

@@ -10,7 +10,10 @@ export type ModuleEntry = { module_key: string; config?: Settings }
 
 const listed = <Entry>(entries: Entry[] | undefined): Entry[] => (Array.isArray(entries) ? entries : [])
 
-/** Puts together what the server says of the company's services and modules, the last word on a field counting. */
+/**
+ * Makes the company's configuration from the server's lists of services and modules. If several entries set the same
+ * field, the last one counts.
+ */
 export function readCompanyConfig(services?: ServiceEntry[], modules?: ModuleEntry[]): CompanyConfig {
   const company = getDefautDriverConfig()
   for (const { service_id, config } of listed(services))

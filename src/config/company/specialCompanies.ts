@@ -1,15 +1,15 @@
-/** The companies that get what no configuration tells, by their ids. */
+/** The ids of companies with special rules for which there is no field in the configuration. */
 export const specialCompanies = {
-  /** That of the test edition, where a tester signs in by a user's id. */
+  /** The company of the test edition, where a tester can sign in with the id of any user. */
   test: '2',
-  /** Its build has the company before the landing screen, and keeps it when an account is deleted. */
+  /** The build knows its company before the first screen, and keeps it when the driver deletes his account. */
   keepsCompany: '11',
-  /** Has pictures of its own for taxis and rentals. */
+  /** The company has its own pictures for taxis and rentals. */
   ownPictures: '66',
-  /** Wants the marks of the card schemes beside the names of its gateways. */
+  /** The logos of the credit cards stand beside the names of the payment gateways. */
   cardMarks: '115',
-  /** Pays by the code of the bank that the driver picks from its list. */
+  /** The company pays its drivers by bank code, so the driver picks his bank from a list. */
   bankCodes: '311',
-  /** Shows its brand on taxis, rentals and the street pickup. */
+  /** The pictures of taxis, rentals and the street pickup show the company's brand. */
   brandPictures: '641',
 } as const

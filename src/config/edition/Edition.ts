@@ -3,15 +3,15 @@ import type { EditionWords } from '#/strings/editionWords'
 import type { EditionStringSet } from '#/strings/StringTable'
 import type { EditionRow } from './EditionRecord'
 
-/** What `editions/KEY/edition.ts` exports. */
+/** The default export of `editions/KEY/edition.ts`. */
 export type Edition = {
   readonly config: EditionRow
-  /** Only what differs from the base palette. */
+  /** Only the colours that differ from the base palette. */
   readonly colours: Readonly<
     Partial<Record<keyof typeof BasePalette | 'splashBg' | 'splashIndicator', string>>
   >
-  /** The edition's own languages, by keyword: tables of `strings/tables/`. Plain English is there without being named. */
+  /** The edition's languages by keyword, with tables from `strings/tables/`. Plain English need not be listed. */
   readonly strings?: Partial<EditionStringSet>
-  /** The names, addresses and numbers for which those tables leave a place. */
+  /** The names, addresses and numbers to fill into the placeholders of those tables. */
   readonly words?: EditionWords
 }

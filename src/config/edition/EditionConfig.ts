@@ -7,5 +7,5 @@ import { formEditionRecord } from './formEditionRecord'
 
 const { config }: Edition = edition
 
-/** What the running edition is and offers. Nothing changes it while the application runs. */
+/** The settings of the running edition. They never change while the application runs. */
 export const EditionConfig: EditionRecord = formEditionRecord(config, RunSettings, device.os)

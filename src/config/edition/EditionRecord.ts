@@ -1,25 +1,25 @@
 import type { StringKey } from '#/strings/Strings'
 import type { defaultEdition, MapLayerOption, PaymentOptions, Size } from './defaultEdition'
 
-/** What only some editions set. */
+/** Settings that only some editions have. */
 type EditionExtras = {
   androidPackageName: string
-  /** Path in the iOS store: a slug, "/id" and the number. */
+  /** The path of the application in the iOS store: its name there, "/id" and the number. */
   appStoreReferUrl: string
-  /** Two letters; without them the phone's public address tells the country. */
+  /** Two letters. If absent, the country is found by the phone's IP address. */
   defaultCountryCode: string
-  /** Keyboard of the password fields. */
+  /** The keyboard for password fields. */
   passwordInputType: 'numeric'
   profilePicOptional: boolean
   profilePicToolTipVisible: boolean
   driverNameNonEditable: boolean
   driverImageNonEditable: boolean
-  /** The driver picks his bank from these in place of typing it. */
+  /** The driver picks his bank from this list, and does not type its name. */
   fixBanksArray: readonly { readonly id: number; readonly bank_name: string; readonly bank_code: string }[]
   showIfsc: boolean
   showBankAccountType: boolean
   skipBankDetailsDisabled: boolean
-  /** The intro stands on the picture `ic_login`. */
+  /** The introduction shows in front of the picture `ic_login`. */
   introImage: boolean
   dontShowIntro: boolean
   showLogoInIntro: boolean
@@ -28,11 +28,11 @@ type EditionExtras = {
   waitingTimerEnabled: boolean
   /** Seconds after which the driver is asked whether the waiting timer should run. */
   waitingTimerPopupInterval: number
-  /** Metres; readers take 10 when it is absent. */
+  /** Metres. If absent, 10 is used. */
   waitingTimerStartMeterInterval: number
-  /** Metres; readers take 50 when it is absent. */
+  /** Metres. If absent, 50 is used. */
   waitingTimerStopMeterInterval: number
-  /** Of the bank gateway whose requests are signed. The password of the signature stays off the page. */
+  /** For the bank gateway whose requests are signed. The password for the signature is never part of the page. */
   payment_gateway_credentials: {
     readonly MERCHANT_ACC_NO: string
     readonly TRANSACTION_TYPE: string
@@ -45,16 +45,16 @@ type EditionExtras = {
 
 export type EditionRecord = Readonly<typeof defaultEdition & Partial<EditionExtras>>
 
-/** A text as it stands, or one of `Strings`. */
+/** A fixed text, or the key of a text in `Strings`. */
 export type RowText = string | { readonly key: StringKey }
 
-/** The width may be a share of the screen's. */
+/** A size whose width may be given as a percentage of the screen's. */
 export type RowSize = Omit<Size, 'width'> & { readonly width: number | `${number}%` }
 
-/** Keys and credentials come from the build's environment. */
+/** Keys and credentials. They come from the environment of the build, so no edition file may contain them. */
 type Secret = 'uuid' | 'deploymentKey' | 'payment_gateway_credentials' | 'freshchatConfigs' | 'extraData'
 
-/** Formed from something simpler that a row can hold. */
+/** Fields that an edition file may write in a simpler form. */
 type Worked = {
   splashImageSize: RowSize
   introImageSize: RowSize
@@ -62,7 +62,7 @@ type Worked = {
   mapLayerOptions: readonly (Omit<MapLayerOption, 'title'> & { readonly title: RowText })[]
 }
 
-/** What one edition changes of the default record. */
+/** The settings in which one edition differs from the default. */
 export type EditionRow = Partial<Omit<EditionRecord, Secret | keyof Worked> & Readonly<Worked>> &
   Pick<EditionRecord, 'appDisplayName'> &
   Readonly<Pick<EditionExtras, 'androidPackageName'>>

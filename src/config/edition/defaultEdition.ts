@@ -3,29 +3,29 @@ import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 /** A picture's size in layout units. */
 export type Size = { readonly width: number; readonly height: number }
 
-/** An overlay of the home map that the driver switches on and off. */
+/** An overlay on the home map that the driver can switch on and off. */
 export type MapLayerOption = {
-  /** 1 pickup queues, 2 pricing zones, 3 surge areas. */
+  /** 1 for pickup queues, 2 for pricing zones, 3 for surge areas. */
   readonly type: 1 | 2 | 3
   readonly title: string
   readonly active: boolean
 }
 
-/** One entry for each payment option, or such a list for each company id. */
+/** A list with one entry per payment option, or such a list for each company id. */
 export type PaymentOptions<Entry> = readonly Entry[] | Readonly<Record<string, readonly Entry[]>>
 
 /** Whether the options are the same for every company. */
 export const isList = <Entry>(options: PaymentOptions<Entry>): options is readonly Entry[] =>
   Array.isArray(options)
 
-/** What every edition has, with the values of one that names nothing. */
+/** The settings that every edition has, with the values that count if an edition does not set them. */
 export const defaultEdition = {
-  /** The API key, sent while the driver's company has none of its own. */
+  /** The API key. It is used only as long as the driver's company has no key of its own. */
   uuid: '',
   appDisplayName: '',
-  /** Key of the script updates; without it no update is looked for. */
+  /** The key for updates of the script. Without it the application looks for none. */
   deploymentKey: '',
-  /** The number in the iOS store; 0 when the edition is not there. */
+  /** The application's number in the iOS store; 0 if it is not there. */
   appStoreLinkId: 0,
   /** Addresses of content pages; empty means the server's own page. */
   cms_about_us: '',
@@ -33,7 +33,7 @@ export const defaultEdition = {
   cms_privacy: '',
 
   disabledCountrySelection: false,
-  /** Digits without the country code. */
+  /** Number of digits, not counting the country code. */
   minPhoneNumberLength: 7,
   maxPhoneNumberLength: 15,
   /** A mobile number may not begin with a digit of `limit_first_char_mobile_number_array`. */
@@ -43,9 +43,9 @@ export const defaultEdition = {
   loginWithOTPOnly: false,
   passwordMinLength: 8,
   passwordMaxLength: 15,
-  /** Passwords need a special character, names of account holders may have none. */
+  /** If true, a password must have a special character, and the name of an account holder must have none. */
   specialCharValidation: true,
-  /** Seconds for which too many failed sign-ins block a phone number. */
+  /** Seconds for which a phone number is blocked after too many failed sign-ins. */
   blockingTime: 300,
 
   driverRegisterEnabled: true,
@@ -54,7 +54,7 @@ export const defaultEdition = {
   emailRequired: false,
   addressOptional: false,
   openFrontCamera: false,
-  /** Where photos may come from: 1 the camera, 2 the gallery. */
+  /** Where the driver may take photos from: 1 is the camera, 2 the gallery. */
   mediaOption: [1, 2] as readonly number[],
   disabledEditProfile: false,
   disabledEditDocument: false,
@@ -63,32 +63,35 @@ export const defaultEdition = {
   showAccountHolderName: true,
   disabledEditBankDetails: false,
 
-  /** The splash is the picture `ic_splash`; otherwise the logo on a plain ground. */
+  /** If true, the splash shows the picture `ic_splash`, and otherwise the logo on a plain background. */
   showSplashImage: false,
   gifSplash: false,
   showSplashLogo: false,
   splashImageSize: { width: 150, height: 150 } as Size,
   showImageInIntro: true,
-  /** Of the logo that stands in for the pages' pictures. */
+  /** The size of the logo that `showLogoInIntro` puts in place of the introduction's pictures. */
   introImageSize: { width: 150, height: 150 } as Size,
   showDescriptionTextIntro: true,
 
   dateFormat: 'ddd, MMM DD',
   timeFormat: 'hh:mm A',
 
-  /** Every service is checked before the driver goes online, and none can be picked. */
+  /** If true, the driver always goes online for all services, and cannot choose among them. */
   checkAllServiceForOnline: false,
   showSelectServiceTypeToolTip: true,
-  /** The taxi home's lower panel can be hidden, and maps keep their provider's look. */
+  /** If true, the driver can hide the lower panel of the taxi home, and maps keep the look of their provider. */
   customTaxiHome: false,
   /** Empty means all layers. */
   mapLayerOptions: [] as readonly MapLayerOption[],
-  /** Places are searched each time the text has grown by so many letters; 0 after every change. */
+  /**
+   * The search for a place asks the server each time the driver has typed this many more letters; 0 means at every
+   * change.
+   */
   placeApiCharCount: 0,
   enableDestinationOnStreetPickup: true,
-  /** A street pickup offers all active vehicle types, not only the default ones. */
+  /** If true, a street pickup offers all active vehicle types, and otherwise only the default ones. */
   vehicleTypeSelectionForStreetPickUp: true,
-  /** Calls to riders go through the call-masking service. */
+  /** If true, calls to riders go through a service that hides the phone numbers. */
   engageServiceEnable: false,
 
   showMapOnNewRequest: true,
@@ -100,7 +103,7 @@ export const defaultEdition = {
   endTripConfirmation: true,
   onTripSwipButton: false,
   tripCompleteButtonColor: false,
-  /** The fare is worked out and shown while the trip runs. */
+  /** If true, the fare is calculated and shown while the trip runs. */
   onTripPricing: false,
   onTripMapFit: false,
   showDriverIconOnTrip: true,
@@ -108,16 +111,16 @@ export const defaultEdition = {
   showLuggaggeOnTrip: true,
   callOnSOS: false,
   sosPhoneNumber: '',
-  /** Shared trips and emergency calls carry a link that follows the driver. */
+  /** If true, shared trips and emergency messages contain a link that shows where the driver is. */
   liveTraceUrlEnabled: true,
   parcelReturnEnable: false,
-  /** A photo or a signature proves a delivery; otherwise it takes both and a note. */
+  /** If true, a photo or a signature is enough as proof of a delivery. Otherwise it needs both, and a note. */
   parcelImageOptional: true,
 
   payment_gateway_type: [PAYMENT_CASH] as PaymentOptions<number>,
   payment_gateway_id: [PAYMENT_CASH] as PaymentOptions<number>,
   payment_gateway_names: [] as PaymentOptions<string>,
-  /** Has no effect: a top-up starts with the first of the payment options. */
+  /** Not used: a top-up always starts with the first payment option. */
   defaultWalletPaymentMode: 0,
   withdrawEnabled: true,
   displayPaymentMessage: false,

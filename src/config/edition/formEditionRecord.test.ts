@@ -9,15 +9,15 @@ const identity = { appDisplayName: 'Test Driver', androidPackageName: 'app.test.
 const form = (row: Partial<EditionRow> = {}, settings = {}, os: 'android' | 'ios' = 'android') =>
   formEditionRecord({ ...identity, ...row }, settings, os)
 
-test('a row that names only its identity leaves every default, and nothing that only editions set', () => {
+test('an edition that sets only its names has all defaults, and none of the optional settings', () => {
   expect(form()).toStrictEqual({ ...defaultEdition, ...identity })
   expect(Object.values(defaultEdition)).not.toContain(undefined)
-  // Where these are absent, their readers know better than a default.
+  // These must be absent and not have a default, because the code that reads them then has another way.
   for (const option of ['defaultCountryCode', 'waitingTimerStartMeterInterval', 'freshchatConfigs'])
     expect(form()).not.toHaveProperty(option)
 })
 
-test("a row's value takes the default's place whole, empty and false ones too", () => {
+test("an edition's value replaces the default as a whole, also if it is empty or false", () => {
   const row = { mediaOption: [], withdrawEnabled: false, dateFormat: '', defaultCountryCode: 'ZA' }
   expect(form(row)).toMatchObject(row)
 })
@@ -28,7 +28,7 @@ test('a width in percent becomes a share of the screen', () => {
   expect(introImageSize).toEqual({ width: 150, height: 150 })
 })
 
-test("payment options are named by a text of their own or the application's", () => {
+test("the name of a payment option can be a fixed text or one of the application's texts", () => {
   const names = [{ key: 'CreditorDebitcard' }, 'Cash'] as const
   const texts = [Strings.CreditorDebitcard, 'Cash']
   expect(form({ payment_gateway_names: names }).payment_gateway_names).toEqual(texts)
@@ -52,7 +52,7 @@ test("titles of map layers follow the driver's language", async () => {
   }
 })
 
-test("keys come from the build's settings, the update key from the running system's", () => {
+test("keys come from the build's settings, with one update key for Android and one for iOS", () => {
   const settings = {
     EDITION_API_KEY: 'api key',
     UPDATE_KEY_ANDROID: 'update key',

@@ -16,7 +16,7 @@ function namesOf(names: PaymentOptions<RowText>): PaymentOptions<string> {
   return Object.fromEntries(Object.entries(names).map(([company, list]) => [company, list.map(textOf)]))
 }
 
-/** The edition's keys and credentials. What the build does not set is absent. */
+/** The edition's keys and credentials. Those that the build does not set are absent. */
 function keysOf(settings: typeof RunSettings, os: 'android' | 'ios'): Partial<EditionRecord> {
   const { CHAT_APP_ID, CHAT_APP_KEY, CHAT_TOPIC, ATTRIBUTION_KEY, ATTRIBUTION_IOS_APP_ID, MERCHANT_ACC_NO } =
     settings
@@ -40,7 +40,7 @@ function keysOf(settings: typeof RunSettings, os: 'android' | 'ios'): Partial<Ed
   }
 }
 
-/** Lays an edition's row over the default record and works out what depends on the phone. */
+/** Makes the settings of an edition from the defaults, its own settings, and the keys of the build. */
 export function formEditionRecord(
   row: EditionRow,
   settings: typeof RunSettings,
@@ -57,7 +57,7 @@ export function formEditionRecord(
     ...(mapLayerOptions && {
       mapLayerOptions: mapLayerOptions.map(({ title, ...layer }) => ({
         ...layer,
-        // Read while the map is drawn, so that it follows the driver's language.
+        // A getter, so that the title is read while drawing and follows the driver's language.
         get title() {
           return textOf(title)
         },

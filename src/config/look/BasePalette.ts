@@ -1,4 +1,4 @@
-/** The colours common to all editions. */
+/** The colours of all editions. An edition can replace some of them. */
 export const BasePalette = {
   BlackColor900: '#212121',
   BlackColor800: '#424242',
@@ -79,7 +79,7 @@ export const BasePalette = {
   Blacktransparent8: 'rgba(0, 0, 0, 0.08)',
   Blacktransparent16: 'rgba(0, 0, 0, 0.16)',
   Blacktransparent50: 'rgba(0, 0, 0, 0.50)',
-  /** The edition's accent, which fills the main button. */
+  /** The edition's accent colour, as on the main button. */
   SecondaryColor700: '#3DB24B',
   SecondaryColor500: '#0A90FF',
   SecondaryColor300: '#5BB2FF',
@@ -93,8 +93,7 @@ export const BasePalette = {
   SecondaryColor500With10: '#3DB24B25',
   Transparent75: 'rgba(34, 43, 69, 0.75)',
   DarkGreyColor: '#3D5775',
-  /** Stays in the six-digit form: the map adds the two digits of its transparency. */
+  // These two must have six digits, because the map adds two more for the transparency.
   zonesLayerColor: '#4BAF50',
-  /** Stays in the six-digit form: the map adds the two digits of its transparency. */
   surgeLayerColor: '#E8453E',
 }

@@ -3,13 +3,13 @@ import { expect, test } from 'vitest'
 import { BasePalette } from './BasePalette'
 import { Colors } from './Colors'
 
-test("the edition's colours stand over the base palette", () => {
+test("the edition's colours replace those of the base palette", () => {
   expect(Colors).toEqual({ ...BasePalette, ...edition.colours })
   expect(Colors.PrimaryColor700).toBe(edition.colours.PrimaryColor700)
   expect(Colors.BlackColor900).toBe('#212121')
 })
 
-test('each colour is in a form that the platform draws', () => {
+test('each colour is written in a form that the browser understands', () => {
   for (const [name, colour] of Object.entries(BasePalette))
     expect(CSS.supports('color', colour), name).toBe(true)
   for (const layer of [Colors.zonesLayerColor, Colors.surgeLayerColor]) expect(layer).toMatch(/^#[\dA-F]{6}$/)

@@ -8,5 +8,5 @@ type Palette = Readonly<
 
 const { colours }: Edition = edition
 
-/** The edition's colours over those common to all. */
+/** The base palette with the edition's own colours. */
 export const Colors: Palette = { ...BasePalette, ...colours }

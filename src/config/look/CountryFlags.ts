@@ -3,7 +3,7 @@ import { countryRows } from './countryRows'
 
 const folder = `${import.meta.env.BASE_URL}CountryFlags/`
 
-/** The flag of each country and territory, by "ic_flag_" and its code in lower case. */
+/** The flags of all countries and territories. The key is "ic_flag_" and the country's code in lower case. */
 export const CountryFlags: Readonly<Record<string, ImageURISource>> = Object.fromEntries(
   countryRows.map(([shortName]) => {
     const code = shortName.toLowerCase()

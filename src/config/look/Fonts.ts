@@ -31,10 +31,10 @@ addFontFamily(name.semibold, '600')
 addFontFamily(name.bold, '700')
 addFontFamily(name.Heavy, '800')
 
-/** Smaller texts nobody reads at the wheel, however small his phone. */
+/** Layout units. A driver cannot read smaller texts at the wheel, so texts do not shrink below this on a small phone. */
 const SMALLEST = 12
 
-/** Text sizes, which follow the screen as `SizeScale` does, and the families of the one typeface. */
+/** The text sizes, which depend on the size of the screen like those of `SizeScale`, and the font families. */
 export const Fonts = {
   size: Object.fromEntries(
     pixels.map(size => [`_${size}px`, Math.max(scaled(size), Math.min(size, SMALLEST))]),

@@ -12,13 +12,15 @@ async function load({ uri = '' }: ImageURISource): Promise<HTMLImageElement> {
 
 const pictures = [...Object.values(Images), ...Object.values(CountryFlags)]
 
-test('each file has a key that shows it', () => {
+test('each picture file is shown by one of the keys', () => {
   const files = Object.keys(import.meta.glob('/res/{DriverImages,CountryFlags}/*.png'))
   const shown = new Set(pictures.map(({ uri }) => `/res${uri}`))
   expect([...shown].sort()).toEqual(files.sort())
 })
 
-test('every picture and flag is there, undistorted and sharp on a phone', { timeout: 20_000 }, async () => {
+test('every picture and flag exists, is not distorted, and is sharp on a phone', {
+  timeout: 20_000,
+}, async () => {
   await Promise.all(
     pictures.map(async picture => {
       const { naturalWidth, naturalHeight } = await load(picture)

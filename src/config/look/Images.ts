@@ -1,7 +1,7 @@
 import type { ImageURISource } from 'react-native'
 import { launchPicture } from '#/platform/launchScreen'
 
-/** The side of each picture, or its width and height, in layout units. */
+/** The size of each picture in layout units: one number for a square, or width and height. */
 const sizes = {
   ic_BackWhiteIcon: 24,
   ic_CloseWhiteIcon: 24,
@@ -166,7 +166,7 @@ const sizes = {
   ic_PhoneBoolkBlueIcon: 24,
 } satisfies Record<string, number | readonly [number, number]>
 
-/** Pictures whose file does not have the name of their key. */
+/** Pictures whose file has another name than their key. */
 const files: Partial<Record<ImageKey, string>> = {
   ic_SideMenuRateUsIcon: 'ic_SideRatingsIcon',
   ic_cargo_icon: 'ic_parcel_icon',
@@ -197,11 +197,11 @@ const editionPicture = (name: string): ImageURISource => ({
   uri: launchPicture(name) ?? `${import.meta.env.BASE_URL}edition/${name}.png`,
 })
 
-/** The pictures that each edition brings, in its own sizes. */
+/** The pictures that each edition has of its own. Their sizes differ between editions. */
 export const EditionPictures = {
   ic_splash: editionPicture('ic_splash'),
   ic_splash_logo: editionPicture('ic_splash_logo'),
-  /** Lies behind the introduction pages. */
+  /** The background of the introduction. */
   ic_login: editionPicture('ic_login'),
   ic_notification_icon: editionPicture('ic_notification_icon'),
 }

@@ -7,7 +7,7 @@ const named = (shortName: string) => countries.find(country => country.shortName
 const prefixed = (code: string) =>
   countries.filter(country => country.code === code).map(({ shortName }) => shortName)
 
-test('lists each country once, by plain order of their names', () => {
+test('lists each country once, sorted by name', () => {
   const names = countries.map(({ fullName }) => fullName)
   const codes = countries.map(({ shortName }) => shortName)
   expect(names).toEqual([...new Set(names)].sort())
@@ -25,7 +25,7 @@ test('each country has a plain name, a prefix that can be dialled, a currency an
   }
 })
 
-test('finds a country by its code in capitals only', () => {
+test('the code of a country is in capitals', () => {
   expect(named('IN')).toEqual({
     shortName: 'IN',
     fullName: 'India',
@@ -58,7 +58,7 @@ test.each([
   expect(prefixed(code).join(' ')).toBe(owners)
 })
 
-test('a caller may change its list without touching the next one', () => {
+test('a caller may change its list without changing that of the next caller', () => {
   const mine = getCountryList()
   mine.length = 1
   for (const country of mine) country.fullName = 'Elsewhere'

@@ -12,7 +12,7 @@ export type CountryRecord = {
   currency: string
 }
 
-/** All countries and territories by name, in records that the caller may keep and change. */
+/** All countries and territories, sorted by name. Each call returns new records, which the caller may change. */
 export function getCountryList(): CountryRecord[] {
   return countryRows
     .map(([shortName, fullName, code, currency]) => ({

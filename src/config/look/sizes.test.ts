@@ -10,13 +10,13 @@ afterEach(() => {
   return page.viewport(390, 844)
 })
 
-test('shares of the screen', () => {
+test('`wp` and `hp` give shares of the screen in percent', () => {
   expect(area).toEqual({ width: 390, height: 844 })
   expect(wp(100)).toBe(390)
   expect(hp(50)).toBe(422)
 })
 
-test('the steps keep their proportions, and text sizes follow them', () => {
+test('lengths and text sizes keep their proportions to each other', () => {
   for (const [name, length] of Object.entries(SizeScale))
     expect(length / SizeScale.size1, name).toBeCloseTo(Number(name.slice('size'.length)))
   for (const [name, length] of Object.entries(Fonts.size))
@@ -75,7 +75,7 @@ test('each weight of the typeface is a family of its own', async () => {
   const pen = document.createElement('canvas').getContext('2d')
   const widths: number[] = []
   for (const family of [light, regular, medium, semibold, bold, Heavy]) {
-    // The face that stands for the machine's own fonts fails where it has none of them.
+    // The font face for the system's own fonts fails to load if the machine has none of them.
     await Promise.allSettled(
       [...document.fonts].filter(face => face.family === family).map(face => face.load()),
     )

@@ -1,15 +1,21 @@
 import { screenArea } from '#/platform/screenArea'
 
-/** The application's area. Fixed at load, since the driver may turn the phone. What must fit the screen asks `useWindowDimensions`. */
+/**
+ * The size of the application's area. It is read once and does not change when the driver turns the phone. Use
+ * `useWindowDimensions` for a view that must fit the screen as it is now.
+ */
 export const area = screenArea()
 
-// A share of the height alone would swell everything on a long narrow phone.
+// If only the height counted, everything would be too large on a long narrow phone.
 const reference = Math.min(area.height, 2 * area.width)
 
-/** A length named by its size on a phone of usual height; it grows and shrinks with the screen. */
+/** A length that depends on the size of the screen. `step` is the length on a phone of usual height. */
 export const scaled = (step: number): number => (reference * step * 0.135) / 100
 
-/** The same for a side of what is touched: a thumb needs some room, also on a small phone. */
+/**
+ * Like `scaled`, for the width or height of something that the driver touches: never less than a thumb needs, also on a
+ * small phone.
+ */
 export const touchable = (step: number): number => Math.max(scaled(step), 44)
 
 /** A share of the area's width, in layout units. */
@@ -22,5 +28,5 @@ type Below<End extends number, Found extends number[] = []> = Found['length'] ex
   ? Found[number]
   : Below<End, [...Found, Found['length']]>
 
-/** The whole numbers from the first to just below the second. */
+/** The whole numbers from `From` up to, but not including, `End`. */
 export type WholeNumbers<From extends number, End extends number> = Exclude<Below<End>, Below<From>>
