@@ -7,11 +7,11 @@ afterEach(() => {
   EventBus.removeAllEvent()
 })
 
-/** Listens under the owner's tag and notes each call. */
+/** Adds a listener for this owner that records each call. */
 const note = (calls: string[], owner: string, mark = owner) =>
   EventBus.listen('onUserCancel', owner, () => calls.push(mark))
 
-test('calls the listeners of the key in the order in which they registered, with the very same payload', () => {
+test("calls the key's listeners in the order in which they were added, with the very same payload", () => {
   const received: unknown[] = []
   EventBus.listen('onUserCancel', 'OnTrip', data => received.push('OnTrip', data))
   EventBus.listen('onAdminCancel', 'OnTrip', () => received.push('other key'))
@@ -23,7 +23,7 @@ test('calls the listeners of the key in the order in which they registered, with
   expect(received[1]).toBe(received[3])
 })
 
-test("one removal removes the owner's earliest listener and no other", () => {
+test("one call removes only the owner's earliest listener", () => {
   const calls: string[] = []
   const post = () => {
     calls.length = 0
@@ -44,7 +44,7 @@ test("one removal removes the owner's earliest listener and no other", () => {
   expect(post()).toBe('')
 })
 
-test('a listener added during a post waits for the next one', () => {
+test('a listener added during a post is first called at the next post', () => {
   const calls: string[] = []
   EventBus.listen('onUserCancel', 'OnTrip', () => note(calls, 'late'))
   EventBus.post('onUserCancel', {})
@@ -53,7 +53,7 @@ test('a listener added during a post waits for the next one', () => {
   expect(calls).toEqual(['late'])
 })
 
-test('a listener that throws is reported and keeps the notice from nobody', () => {
+test('if a listener throws, that is reported and the other listeners are still called', () => {
   const report = vi.spyOn(console, 'error').mockImplementation(() => {})
   const calls: string[] = []
   const broken = new Error('broken screen')

@@ -1,7 +1,7 @@
 import type { EventBusKey, EventBusKeys } from './EventBusKeys'
 
 type Listener = {
-  /** The owner's tag, as a rule its route name. */
+  /** The owner's name, usually that of its route. */
   _for: string
   callback: (data: never) => void
 }
@@ -9,11 +9,11 @@ type Listener = {
 /** Listeners by key, each list in the order of registration. A key without listeners has no entry. */
 const registry = new Map<EventBusKey, Listener[]>()
 
-/** Carries notices between parts of the application that hold no reference to each other. */
+/** Carries messages between parts of the application that do not know each other. */
 export const EventBus = {
   /**
-   * Calls the key's listeners at once, in order. A listener that throws is reported and stops neither the others
-   * nor the poster: a broken screen must not swallow a request or a position.
+   * Calls the key's listeners at once, in the order in which they were added. If one throws, that is reported, and the
+   * others are still called: a broken screen must not keep a request or a position from them.
    */
   post<Key extends EventBusKey>(key: Key, data: EventBusKeys[Key]): void {
     for (const { _for, callback } of registry.get(key) ?? []) {
@@ -33,7 +33,7 @@ export const EventBus = {
     registry.set(key, [...(registry.get(key) ?? []), { _for: owner, callback }])
   },
 
-  /** Removes the owner's earliest listener to the key; one call removes one. */
+  /** Removes the earliest listener that the owner has for this key, and only that one. */
   removeEventFromKey(key: EventBusKey, owner: string): void {
     const listeners = registry.get(key) ?? []
     const removed = listeners.find(({ _for }) => _for === owner)
@@ -42,17 +42,17 @@ export const EventBus = {
     else registry.delete(key)
   },
 
-  /** Others know it by its name: keep it, but build nothing on it. */
+  /** Nothing here uses it. Others may know it by this name, so keep it, but do not build on it. */
   removeAllEvent(): void {
     registry.clear()
     console.log('Removed All')
   },
 }
 
-/** What an owner does at each of the keys that he hears. */
+/** One owner's listeners, by their keys. */
 export type EventListeners = { [Key in EventBusKey]?: (data: EventBusKeys[Key]) => void }
 
-/** Has the owner hear all these keys, and returns the function that ends it. */
+/** Adds all these listeners for the owner. Returns a function that removes them. */
 export function listenToAll(owner: string, listeners: EventListeners): () => void {
   const entries = Object.entries(listeners) as [EventBusKey, (data: unknown) => void][]
   for (const [key, listener] of entries) EventBus.listen(key, owner, listener)

@@ -5,16 +5,16 @@ import type { LiveEventBody, LiveEventName } from './liveEvents'
 import type { CurrentTrip } from './store/TripSlice'
 
 /**
- * What only the device itself posts, with what it tells. A message from outside that bears such a name never reaches the
- * bus: it could feign a position or raise an alert that nobody can close.
+ * The events that only the application itself may post, with their payloads. A message from outside with such a name
+ * never reaches the bus. It could fake a position, or raise an alert that nobody can close.
  */
 type DeviceEvents = {
   AcceptedCargoOrder: unknown
   AcceptedParcelOrder: unknown
   ArrivingAtDelivery: unknown
-  /** Live messages may have been missed: who lives by them asks the server. */
+  /** Live messages may have been missed, so listeners that depend on them must ask the server. */
   catch_up: unknown
-  /** Milliseconds by which the phone's clock has moved. */
+  /** The phone's clock was set, by this many milliseconds. */
   clock_set: number
   current_location: LocationFix
   DELacceptOrder: unknown
@@ -25,19 +25,19 @@ type DeviceEvents = {
   MqttDisconnect: unknown
   OnAcceptFromSchedule: unknown
   OnDeliveryBroadcast: unknown
-  /** The driver is led to his own jobs of this service. */
+  /** The list of the driver's own jobs of this service is to open. */
   own_jobs: Service
-  /** A job that rings is over by the server's word. */
+  /** The server says that a job is over whose request still rings. */
   request_over: CurrentTrip
-  /** Whether the driver has been given the parcels, or may take them. */
+  /** New parcels are there. `isOwn` tells whether they were given to the driver, or are open to all drivers. */
   OnParcelBroadcast: { isOwn: boolean }
   onPricingChange: FareResult
   OnServiceTypeChanged: number
-  /** Per cent. */
+  /** How much of an update has been loaded, in percent. */
   OTAUpdate: number
 }
 
-/** The keys in use with what is posted under each: the device's own, and the live events under their names. */
+/** All events and their payloads: those of the application itself, and the live events from the server. */
 export type EventBusKeys = DeviceEvents & { [Name in LiveEventName]: LiveEventBody<Name> }
 
 export type EventBusKey = keyof EventBusKeys

@@ -12,19 +12,19 @@ export const driversLanguage = (): string => store.getState().session.language?.
 
 let spoken = 'en'
 
-/** The keyword of the language in which all is drawn from now on. */
+/** The keyword of the language that shows now. It is English if the driver's own has not been loaded. */
 export const spokenLanguage = (): string => spoken
 
 let isLayoutHeld = false
 
-/** The layout stays as it is until the application starts anew. */
+/** Keeps the direction of the layout until the application restarts. */
 export function holdLayout(): void {
   isLayoutHeld = true
 }
 
 /**
- * Speaks the driver's language in its direction of writing, or English from left to right while the words are not on the
- * phone. Screens that are drawn already would mix the two, so this belongs before all are drawn anew.
+ * Changes to the driver's language and its direction of writing, or to English if its texts have not been loaded. Call it
+ * only just before all screens are drawn again, because those already drawn would show both languages.
  */
 export function speak(): void {
   const keyword = driversLanguage()

@@ -1,16 +1,18 @@
 import * as v from 'valibot'
 import { type Id, isId } from '#/base/ids'
 
-// The shapes name what the application reads, and are as wide as the servers are: a job that is dropped is a job lost.
-// Only the id of an offered job must be there. Numbers may come as texts, and fields that are not named are kept.
-// What does not fit its shape is left out alone.
+// These schemas check the messages from the server. They name the fields that the application reads, and they are
+// tolerant,
+// because a dropped message may be a lost job. Only the id of an offered job must be there. Numbers may come as texts,
+// and
+// unknown fields are kept. If a single field does not fit, only that field is dropped.
 
 const numberOrText = v.union([v.number(), v.string()])
 
-/** Every field that may be missing is read by this. One that does not fit is missing too. */
+/** An optional field. A value that does not fit counts as missing. */
 const maybe = <Shape extends v.GenericSchema>(shape: Shape) => v.fallback(v.optional(shape), undefined)
 
-/** Keeps the entries that fit. */
+/** A list. Entries that do not fit are dropped. */
 const list = <Shape extends v.GenericSchema>(shape: Shape) =>
   maybe(
     v.pipe(
@@ -28,7 +30,7 @@ const flag = maybe(v.union([v.boolean(), numberOrText]))
 
 const record = <Entries extends v.ObjectEntries>(entries: Entries) => maybe(v.looseObject(entries))
 
-/** The map throws at a place that is not on the globe. */
+/** A coordinate. It must lie on the globe, because the map throws at any other place. */
 const degrees = (most: number) =>
   maybe(
     v.pipe(
@@ -110,7 +112,9 @@ const reminderFields = { ...requestFields, ...laterJobFields, confirmation: flag
 
 const tripRequest = v.looseObject({ ...requestFields, trip })
 
-/** News of a job that the driver knows. Its screen asks the server when they name none. */
+/**
+ * News about a job that the driver already has. If the message does not name the job, the job's screen asks the server.
+ */
 const jobNews = record({
   trip_id: value,
   parcel_id: value,
@@ -119,7 +123,7 @@ const jobNews = record({
   details: record({ id: value }),
 })
 
-/** The driver hears or sees something of these whatever screen is open: each has a row in `dispatchLiveEvent`. */
+/** Events of which the driver is told whatever screen is open. Each has a row in `dispatchLiveEvent`. */
 const dispatchedEvents = {
   onNewRequest: tripRequest,
   assignRequest: tripRequest,
@@ -156,18 +160,18 @@ const dispatchedEvents = {
   DELonVendorPrepared: jobNews,
 }
 
-/** What comes to the driver's inbox: the shape of each event's body, by the event's name. */
+/** All events that may come over the live link, with the schemas of their bodies. */
 export const liveEvents = {
   ...dispatchedEvents,
 
-  // Only open screens hear of these.
+  // Only open screens listen to these.
   CancelVehicleTypeChange: jobNews,
   CancelLuggageChange: jobNews,
   RCancelVehicleTypeChange: jobNews,
   onWaitingTimer: jobNews,
   DELonApproaching: jobNews,
   RTacceptRequest: v.unknown(),
-  // These come as push messages, but their listeners would hear them from the inbox too.
+  // These usually come as push messages, but may also come over the live link.
   destination_change: jobNews,
   driver_change: jobNews,
   luggage_change: jobNews,
@@ -179,10 +183,10 @@ export type LiveEventName = keyof typeof liveEvents
 export type DispatchedEventName = keyof typeof dispatchedEvents
 export type LiveEventBody<Name extends LiveEventName> = v.InferOutput<(typeof liveEvents)[Name]>
 
-/** The events that tell of a job that the driver knows. */
+/** The events with news about a job that the driver already has. */
 export type JobNewsName = {
   [Name in LiveEventName]: (typeof liveEvents)[Name] extends typeof jobNews ? Name : never
 }[LiveEventName]
 
-/** A name comes from outside, and may be "constructor". */
+/** Looks only at own keys, because the name comes from outside and may be "constructor". */
 export const isLiveEvent = (name: string): name is LiveEventName => Object.hasOwn(liveEvents, name)

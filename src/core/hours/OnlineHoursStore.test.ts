@@ -20,13 +20,13 @@ const secondsAt = (time: string) => timeOf(time) / 1000
 
 const at = (time: string) => passTime(timeOf(time))
 
-/** Takes the uncounted hours of a test that stays within one day. */
+/** Gets the hours to be reported, for tests that stay within one day. */
 const take = async (report?: HoursReport) =>
   (await getUncountedHours(report))[0] ?? { day: 0, seconds: 0, rows: [] }
 
 const signIn = (id?: number) => store.dispatch(setSessionField('user', id === undefined ? {} : { id }))
 
-/** Nobody has driven with this number before. */
+/** The id of a driver who has never been online on this phone. */
 const newDriver = () => Math.floor(Math.random() * 1e9)
 
 // The database's program is large, and this may be its first use.
@@ -48,13 +48,13 @@ afterEach(async () => {
   vi.useRealTimers()
 })
 
-test('a new phone knows of no hours', async () => {
+test('on a new phone there are no online hours', async () => {
   expect(await OnlineHoursStore.getLastOnlineHoursTimestamp()).toBe(0)
   expect(await getTotalOnlineHours()).toBe(0)
   expect(store.getState().session.db_version).toBe(1)
 })
 
-test('a period counts while it is open, until its first end', async () => {
+test('online time counts until the driver first goes offline, also while he is still online', async () => {
   expect(await addOnlineEntry()).toBe(secondsAt('10T10:00:00'))
   expect(await addOnlineEntry()).toBeUndefined()
   at('10T10:30:00')
@@ -76,7 +76,7 @@ test.each([
   ['back after it was compared', '10T09:40:00', 0],
   ['forward after it was compared', '10T10:40:00', 0],
 ])(
-  'a clock that is set %s changes no hours, though another page has ended before',
+  "the online hours stay right if the phone's clock is set %s, also after another page has ended",
   async (_, time, ahead) => {
     store.dispatch(setTripField('clockAhead', ahead))
     await addOnlineEntry()
@@ -92,7 +92,7 @@ test.each([
   },
 )
 
-test('who is online again while his leaving is told goes on counting', async () => {
+test('a driver who goes online again while his going offline is being reported goes on counting', async () => {
   hoursServer()
   await addOnlineEntry()
   at('10T10:10:00')
@@ -103,7 +103,7 @@ test('who is online again while his leaving is told goes on counting', async () 
   expect(await getTotalOnlineHours()).toBe(1800)
 })
 
-test("today's time holds nothing of yesterday, reported or not", async () => {
+test("today's online time contains nothing of yesterday, reported or not", async () => {
   await addOnlineEntry()
   at('10T10:10:00')
   await addOfflineEntry()
@@ -114,7 +114,7 @@ test("today's time holds nothing of yesterday, reported or not", async () => {
   expect(await OnlineHoursStore.getTodayOnlineHours()).toBe(300)
 })
 
-test('a link that breaks in its first second leaves no period open', async () => {
+test('a live link that breaks in its first second leaves no period open', async () => {
   await addOnlineEntry()
   await addOfflineEntry()
   at('10T12:00:00')
@@ -122,7 +122,7 @@ test('a link that breaks in its first second leaves no period open', async () =>
   expect(await addOnlineEntry()).toBe(secondsAt('10T12:00:00'))
 })
 
-test('a report touches only the hours it held, though the driver is online again before its answer', async () => {
+test('a report settles only its own hours, also if the driver is online again before the server answers', async () => {
   await addOnlineEntry()
   at('10T10:30:00')
   const hours = await take({ isGoingOffline: true })
@@ -137,7 +137,7 @@ test('a report touches only the hours it held, though the driver is online again
   expect((await take()).seconds).toBe(3600)
 })
 
-test('two reports at once do not hold the same hours, and refused ones come again', async () => {
+test('two reports at the same time do not contain the same hours, and refused hours are reported again', async () => {
   await addOnlineEntry()
   at('10T11:00:00')
   const [first, second] = await Promise.all([take(), take()])
@@ -147,7 +147,7 @@ test('two reports at once do not hold the same hours, and refused ones come agai
   expect((await take()).seconds).toBe(3610)
 })
 
-test("a driver's hours are his own, also when the session has forgotten him", async () => {
+test('hours belong to the driver who was online, also after his session has ended', async () => {
   const [first, second] = [newDriver(), newDriver()]
   signIn(first)
   await addOnlineEntry()
@@ -174,26 +174,29 @@ function hoursServer(answer: object = {}) {
 test.each([
   ['he goes offline', '12T00:10:00', () => DriverHomeApi.updateOnlineHrs(true), '2026-03-12 600', 600],
   ['the next day ends', '13T00:02:00', rollOverOnlineHours, '2026-03-12 86400', 120],
-])('days that were refused keep their dates when %s', async (_when, time, report, lastDay, today) => {
-  const days = ['2026-03-10 50400', '2026-03-11 86400']
-  let told = hoursServer(refused(1))
-  liveState.onlineHoursStamp = (await addOnlineEntry()) ?? 0
-  await rollOverOnlineHours()
-  expect(told()).toEqual([])
-  // No position came for a day.
-  at('12T00:00:30')
-  await rollOverOnlineHours()
-  expect(told()).toEqual(days)
+])(
+  'hours that the server refused are sent again under their own dates when %s',
+  async (_, time, report, lastDay, today) => {
+    const days = ['2026-03-10 50400', '2026-03-11 86400']
+    let told = hoursServer(refused(1))
+    liveState.onlineHoursStamp = (await addOnlineEntry()) ?? 0
+    await rollOverOnlineHours()
+    expect(told()).toEqual([])
+    // For a whole day no position has come, so midnight went unnoticed.
+    at('12T00:00:30')
+    await rollOverOnlineHours()
+    expect(told()).toEqual(days)
 
-  told = hoursServer()
-  at(time)
-  await report()
-  await DriverHomeApi.reportOnlineHours({ until: secondsAt('12T00:00:00') })
-  expect(told()).toEqual([...days, lastDay])
-  expect(await getTotalOnlineHours()).toBe(today)
-})
+    told = hoursServer()
+    at(time)
+    await report()
+    await DriverHomeApi.reportOnlineHours({ until: secondsAt('12T00:00:00') })
+    expect(told()).toEqual([...days, lastDay])
+    expect(await getTotalOnlineHours()).toBe(today)
+  },
+)
 
-test('going offline after a midnight that no position has noticed divides the period, once', async () => {
+test('if midnight went unnoticed, the hours are divided between the two days when the driver goes offline', async () => {
   const told = hoursServer()
   await addOnlineEntry()
   at('11T00:05:00')
@@ -203,7 +206,7 @@ test('going offline after a midnight that no position has noticed divides the pe
 
 const HOUR = 3_600_000
 
-test("the hours of a phone whose clock is ahead lie on the server's days", async () => {
+test("if the phone's clock is ahead, hours are still booked on the server's days", async () => {
   const told = hoursServer()
   store.dispatch(setTripField('clockAhead', HOUR))
   at('11T00:10:00')
@@ -241,27 +244,30 @@ test.each<[fates: Fate[], fromAnotherPhone: number]>([
   [['answered', 'reply lost', 'reply lost', 'answered'], 0],
   [['reply lost', 'never came', 'answered'], 0],
   [['never came', 'answered'], 5000],
-])('the server gets each second once from reports that go %j', async (fates, fromAnotherPhone) => {
-  let booked = fromAnotherPhone
-  let fate: Fate
-  const server = answerByPath({
-    earning: () => ({ online_hours: booked }),
-    update_hours() {
-      if (fate !== 'never came') booked += server.sent('update_hours').at(-1).hours
-      if (fate !== 'answered') throw new TypeError('Failed to fetch')
-      return {}
-    },
-  })
-  await addOnlineEntry()
-  for (const [index, next] of fates.entries()) {
-    fate = next
-    at(`10T10:${index + 1}0:00`)
-    await DriverHomeApi.updateOnlineHrs(false)
-  }
-  expect(booked).toBe(fromAnotherPhone + 600 * fates.length)
-  expect(await getTotalOnlineHours(true)).toBe(0)
-  expect(server.asked('earning')[0]).toMatchObject({
-    start_date: String(secondsAt('10T00:00:00')),
-    end_date: String(secondsAt('10T23:59:59')),
-  })
-})
+])(
+  'the server counts each second once when the reports fare like this: %j',
+  async (fates, fromAnotherPhone) => {
+    let booked = fromAnotherPhone
+    let fate: Fate
+    const server = answerByPath({
+      earning: () => ({ online_hours: booked }),
+      update_hours() {
+        if (fate !== 'never came') booked += server.sent('update_hours').at(-1).hours
+        if (fate !== 'answered') throw new TypeError('Failed to fetch')
+        return {}
+      },
+    })
+    await addOnlineEntry()
+    for (const [index, next] of fates.entries()) {
+      fate = next
+      at(`10T10:${index + 1}0:00`)
+      await DriverHomeApi.updateOnlineHrs(false)
+    }
+    expect(booked).toBe(fromAnotherPhone + 600 * fates.length)
+    expect(await getTotalOnlineHours(true)).toBe(0)
+    expect(server.asked('earning')[0]).toMatchObject({
+      start_date: String(secondsAt('10T00:00:00')),
+      end_date: String(secondsAt('10T23:59:59')),
+    })
+  },
+)

@@ -23,35 +23,40 @@ import {
   TABLE_KEY_ONLINE_HOURS_TO_TIMESTAMP as TO,
 } from './onlineHoursTable'
 
-// A driver's time online must not get lost with a page, so it stands in a database on the phone. A report may go through
-// unheard: the server's total of that day then says what is still to be sent.
+// A driver's online time must not be lost when the page ends, so it is kept in a database on the phone. The server may
+// count a report though its reply is lost. Then the server's total for that day tells what is still to be sent.
 
-/** One day's online time on its way to the server. Until it is settled, no other report holds the same seconds. */
+/** Online time of one day that is to be reported. Until the report is settled, no other report contains these seconds. */
 export type UncountedHours = {
-  /** Unix seconds of the day's first moment. */
+  /** Midnight at the start of the day, in Unix seconds. */
   day: number
   seconds: number
   /** The table's rows that make up these seconds. */
   rows: readonly number[]
-  /** Where an earlier report held some of them and was not confirmed. Only its reply may have been lost. */
+  /**
+   * Set if an earlier report with some of these seconds was never confirmed. The server may have counted them all the
+   * same.
+   */
   doubt?: {
-    /** The seconds of this day that the server is known to have. */
+    /** The seconds of this day that the server has confirmed. */
     counted: number
-    /** What more it may have: the unconfirmed periods, summed up from the first to each. */
+    /**
+     * How many more the server may have counted: the length of the first unconfirmed period, of the first two, and so on.
+     */
     sums: number[]
   }
 }
 
 export type HoursReport = {
-  /** His period ends; otherwise it goes on as a new one, which the next report holds. */
+  /** If true, the driver's online time ends here. Otherwise it goes on in a new period, for the next report. */
   isGoingOffline?: boolean
-  /** Holds only what was before this Unix second. */
+  /** If given, only the time before this Unix second is reported. */
   until?: number
-  /** Whose hours, when nobody is signed in any more. */
+  /** The driver whose hours are meant, if nobody is signed in any more. */
   driverId?: Id
 }
 
-/** The mark of a period that has been in a report which the server has not confirmed. */
+/** Marks a period that was part of a report, but that the server has not confirmed. */
 const UNCONFIRMED = 2
 
 const columns = [DRIVER, FROM, TO, LENGTH, COUNTED].join(', ')
@@ -64,7 +69,7 @@ const openPeriod = (driver: string, start: number): Statement => [
   start,
 ]
 
-/** A period never ends before its start, even when the clock was set back meanwhile. */
+/** Even if the clock was set back meanwhile, a period must not end before its start. */
 const ended = `${TO} = MAX(${FROM}, ?1), ${LENGTH} = MAX(${FROM}, ?1) - ${FROM}`
 
 const closePeriod = (driver: string, end: number): Statement => [
@@ -75,7 +80,7 @@ const closePeriod = (driver: string, end: number): Statement => [
 
 const closeAllPeriods = (end: number): Statement => [`UPDATE ${TABLE} SET ${ended} WHERE ${TO} = 0`, end]
 
-/** Cuts the period that runs past this second in two. */
+/** Cuts a period in two at this second, if it goes on beyond it. */
 function dividePeriod(driver: string, end: number): Statement[] {
   const runsOver = `${DRIVER} = ?1 AND ${FROM} < ?2 AND (${TO} = 0 OR ${TO} > ?2)`
   return [
@@ -94,13 +99,16 @@ async function change(statement: string, rows: readonly number[]): Promise<void>
   await database.keep([`${statement} WHERE ${ID} IN (SELECT value FROM json_each(?1))`, JSON.stringify(rows)])
 }
 
-/** The driver's id as the table holds it. Without a driver it is the empty text, which no row has. */
+/**
+ * The id of the signed-in driver, or else `fallback`, as the table has it. With neither it is an empty text, which
+ * matches no row.
+ */
 const driverOr = (fallback?: Id) => String(store.getState().session.user?.id ?? fallback ?? '')
 
-/** Milliseconds. A report that has no answer by then gets none: the session ended. */
+/** Milliseconds after which a report counts as never answered, as when the session has ended meanwhile. */
 const LONGEST_REPORT = 120_000
 
-/** Rows on their way to the server, and until when they count as such. */
+/** The rows that are just being reported, each with the `steadyTime` until which no other report may contain it. */
 const reported = new Map<number, number>()
 
 const isFree = (row: number) => (reported.get(row) ?? 0) < steadyTime()
@@ -109,7 +117,7 @@ function settle(rows: readonly number[]): void {
   for (const row of rows) reported.delete(row)
 }
 
-/** The midnights that lie within a period. */
+/** The midnights at which a period must be divided, because hours are booked by day. */
 function midnightsIn(period: Row): number[] {
   const midnights: number[] = []
   const end = Number(period[TO])
@@ -132,11 +140,11 @@ function sumUp(day: number, periods: Row[]): UncountedHours {
   }
 }
 
-/** Takes the periods that no other report holds, and sums them up by the day on which they lie. */
+/** Reserves the periods that are in no other report, and sums them up for each day. */
 async function reserveByDay(periods: Row[]): Promise<UncountedHours[]> {
   const free = periods.filter(period => isFree(Number(period[ID])))
   for (const period of free) reported.set(Number(period[ID]), steadyTime() + LONGEST_REPORT)
-  // Marked before the report leaves, because the page may end before its reply comes.
+  // Mark the periods before the report is sent, because the page may end before the reply comes.
   const fresh = free.filter(period => period[COUNTED] === 0).map(period => Number(period[ID]))
   if (fresh.length > 0) await change(`UPDATE ${TABLE} SET ${COUNTED} = ${UNCONFIRMED}`, fresh)
   const dayOf = (period: Row) => startOfDay(Number(period[FROM]))
@@ -148,13 +156,16 @@ async function reserveByDay(periods: Row[]): Promise<UncountedHours[]> {
   )
 }
 
-/** A period that a page left open ended with that page. Run these statements before counting or opening periods. */
+/**
+ * Statements that close periods left open by a page that has ended. They end at the last second of that page. Run them
+ * before counting or opening periods.
+ */
 async function closeLeftPeriods(): Promise<Statement[]> {
   const isForeign = await isOnlineElsewhere()
   return isForeign || isBeating() ? [] : [closeAllPeriods(lastOnlineSecond())]
 }
 
-/** Whoever goes offline must get there, also when the hours cannot be had. */
+/** If the database fails, returns `otherwise` and does not reject. Going offline must never fail because of the hours. */
 async function settled<Result>(work: () => Promise<Result>, otherwise: Result): Promise<Result> {
   try {
     return await work()
@@ -165,11 +176,11 @@ async function settled<Result>(work: () => Promise<Result>, otherwise: Result): 
 }
 
 /**
- * The periods in which drivers were online, kept on the phone. All operations belong to the driver who is signed in,
- * or else to the one named, and always settle.
+ * The online time of drivers, kept on the phone as periods. All operations concern the driver who is signed in, or else
+ * the given one. They never reject.
  */
 export const OnlineHoursStore = {
-  /** Start of the latest period in Unix seconds, 0 without one. */
+  /** The start of the latest period in Unix seconds; 0 if there is none. */
   getLastOnlineHoursTimestamp: (): Promise<number> =>
     settled(async () => {
       const rows = await selectQuery(
@@ -179,7 +190,7 @@ export const OnlineHoursStore = {
       return Number(rows?.[0]?.[FROM] ?? 0)
     }, 0),
 
-  /** Opens a period and tells its start, or nothing when one is open already. */
+  /** Begins a period and returns its start. `undefined` if one is open already. */
   addOnlineEntry: (): Promise<number | undefined> =>
     settled(async () => {
       const driver = driverOr()
@@ -196,7 +207,7 @@ export const OnlineHoursStore = {
       return row && now
     }, undefined),
 
-  /** Closes the open period, if there is one and the driver is online in no other page. */
+  /** Ends the open period, unless the driver is still online in another page. */
   addOfflineEntry: (driverId?: Id): Promise<void> =>
     settled(async () => {
       const driver = driverOr(driverId)
@@ -205,26 +216,27 @@ export const OnlineHoursStore = {
       const isOnlineHere = isBeating()
       stopBeat()
       if (isForeign) return
-      // Since the clock was set back, the last second of a page that has ended may lie in the future.
+      // Only use the last known second if this page did not count itself. After the clock was set back, it may lie in the
+      // future.
       await database.keep(closePeriod(driver, isOnlineHere ? unixSeconds() : lastOnlineSecond()))
     }, undefined),
 
   /**
-   * Takes the time that the server does not know yet, day by day, the earliest first. Settle each day with one of the
-   * two operations below.
+   * Gets the online time that is still to be reported, one entry per day, the earliest first. The caller must settle each
+   * entry with one of the two operations below.
    */
   getUncountedHours: ({ isGoingOffline, until, driverId }: HoursReport = {}): Promise<UncountedHours[]> =>
     settled(async () => {
       const driver = driverOr(driverId)
       const database = await getDB()
       const left = await closeLeftPeriods()
-      // Should the time have jumped back since the question, `until` may not have come yet.
+      // If the clock was set back since the caller chose `until`, that moment may still lie ahead.
       const end = Math.min(until ?? Number.POSITIVE_INFINITY, unixSeconds())
       const selectPeriods: Statement = [
         `SELECT ${ID}, ${FROM}, ${TO}, ${LENGTH}, ${COUNTED} FROM ${TABLE}
           WHERE ${DRIVER} = ?1 AND ${TO} > 0 AND ${FROM} < ?2 ORDER BY ${FROM}`,
         driver,
-        // Since the time jumped back, a period that is over may lie in the future.
+        // Without `until` there is no limit: after the clock was set back, a period that is over may lie in the future.
         until ?? Number.MAX_SAFE_INTEGER,
       ]
       const periods = await database.run(
@@ -236,21 +248,21 @@ export const OnlineHoursStore = {
       return reserveByDay(cuts.length > 0 ? await database.run(...cuts, selectPeriods) : periods)
     }, []),
 
-  /** 1 when the server has taken these hours; 0 when it has not, so that the next report holds them. */
+  /** Settles reported hours. 1: the server has counted them. 0: it has not, so the next report contains them again. */
   updateOnlineHoursIsCalculated: (isCalculated: 0 | 1, { rows }: UncountedHours): Promise<void> =>
     settled(async () => {
       if (isCalculated === 1) await change(`UPDATE ${TABLE} SET ${COUNTED} = 1`, rows)
       settle(rows)
     }, undefined),
 
-  /** Deletes hours of a day that is over. */
+  /** Settles reported hours of a past day by deleting them, because only today's are still needed. */
   deleteOnlineHours: ({ rows }: UncountedHours): Promise<void> =>
     settled(async () => {
       await change(`DELETE FROM ${TABLE}`, rows)
       settle(rows)
     }, undefined),
 
-  /** Whole online seconds since midnight. The table also holds earlier days that the server has not taken yet. */
+  /** The seconds online since midnight. The table may also have earlier days, which the server has not counted yet. */
   getTodayOnlineHours: (): Promise<number> =>
     settled(async () => {
       const now = unixSeconds()
@@ -266,8 +278,9 @@ export const OnlineHoursStore = {
     }, 0),
 
   /**
-   * Whole online seconds: all, or only those the server does not know, or those of periods begun before a time.
-   * Others know it by its name: keep it, but build nothing on it.
+   * The seconds online in all periods on the phone. With `onlyUncounted`, only those that the server has not confirmed;
+   * with `before`, only periods that began before that time. Nothing here uses it. Others may know it by this name, so
+   * keep it, but do not build on it.
    */
   getTotalOnlineHours: (onlyUncounted = false, before?: number, driverId?: Id): Promise<number> =>
     settled(async () => {

@@ -3,33 +3,42 @@ import { holdLock, readLocks } from '#/platform/pageLock'
 import { serverTime, steadyTime } from '#/platform/phoneClock'
 import { dropNote, keepNote, noteNames, readNote } from '#/platform/siteNotes'
 
-/** Each page notes its seconds under a name of its own, and holds a lock of that name while the driver is online. */
+/**
+ * While the driver is online, each page records the current second in a note with a name of its own, and holds a lock of
+ * the same name. The names begin with this.
+ */
 const PAGE = 'online '
 const self = PAGE + Math.random()
 
-/** Seconds. A hidden page is woken once a minute; after a longer pause it slept, and its link was dead. */
+/**
+ * Seconds. The timers of a hidden page run at least once a minute. After a longer pause the phone was asleep, and the
+ * live link was dead.
+ */
 const LONGEST_PAUSE = 90
 
 let running: { beat(): void; stop(): void } | undefined
 
 export const isBeating = (): boolean => running !== undefined
 
-/** The server's time jumps where the phone's clock was set, and where it proves wrong. */
+/**
+ * The server's time as known now, and how far it has jumped. It jumps when the phone's clock was set, or when a
+ * comparison with the server shows that the clock is wrong.
+ */
 function look() {
   const now = serverTime()
   return { second: Math.floor(now / 1000), jumpedBy: now - steadyTime() }
 }
 
 /**
- * The server's time, by whose days the hours are booked. The beat sees a jump first. Let nothing be awaited between this
- * and the statement that writes it.
+ * The server's time in Unix seconds, for the hours are booked on the server's days. Before it returns, periods are
+ * adjusted to any jump of the time. So do not `await` anything between this call and the statement that writes the time.
  */
 export function unixSeconds(): number {
   running?.beat()
   return look().second
 }
 
-/** Unix seconds of the midnight with which the day of a time begins, or one of the days after it. */
+/** The midnight at which the day of `time` begins, or a day some days later. All in Unix seconds. */
 export function startOfDay(time: number, daysLater = 0): number {
   const date = new Date(time * 1000)
   return new Date(date.getFullYear(), date.getMonth(), date.getDate() + daysLater).getTime() / 1000
@@ -39,10 +48,10 @@ const secondOf = (page: string) => Number(readNote(page))
 const hasPaused = (page: string) => unixSeconds() - secondOf(page) > LONGEST_PAUSE
 const pages = () => noteNames().filter(name => name.startsWith(PAGE))
 
-/** The last second in which the driver is known to have been online, in whichever page; 0 when he never was. */
+/** The last Unix second in which the driver is known to have been online, in any page. 0 if he never was. */
 export const lastOnlineSecond = (): number => Math.max(0, ...pages().map(secondOf))
 
-/** The other pages that have not ended while the driver was online in them. */
+/** The other pages that are still open, and in which the driver is online. */
 async function otherPages(): Promise<string[]> {
   const { held = [] } = (await readLocks()) ?? {}
   return held.map(({ name = '' }) => name).filter(name => name.startsWith(PAGE) && name !== self)
@@ -52,16 +61,19 @@ async function otherPages(): Promise<string[]> {
 export const isOnlineElsewhere = async (): Promise<boolean> =>
   (await otherPages()).some(page => !hasPaused(page))
 
-/** To be called when their periods are closed. Once the clock is set back, their seconds would lie in the future. */
+/**
+ * Deletes the notes of pages that have ended. Call it when their periods are closed. If the notes stayed and the clock
+ * was set back, their seconds would lie in the future.
+ */
 export async function forgetEndedPages(): Promise<void> {
   const living = [self, ...(await otherPages())]
   for (const page of pages()) if (!living.includes(page)) dropNote(page)
 }
 
 /**
- * Notes each second that the driver is online, for a page can end, and a phone sleep, without a farewell.
- * `onBreak` hears of a sleep when it is over: the last second before it, and the first after. Where the time jumped, these
- * are one moment by the old time and by the new.
+ * Records each second in which the driver is online, because a page may end and a phone may fall asleep without warning.
+ * `onBreak` is called after each sleep, with the last second before it and the first one after it. It is also called
+ * after a jump of the time, with the same moment by the old and by the new time.
  */
 export function startBeat(onBreak: (from: number, to: number) => void): void {
   if (running) return

@@ -1,4 +1,4 @@
-/** The periods in which drivers were online, one a row. */
+/** Has a row for each period in which a driver was online. */
 export const ONLINE_HOURS_TABLE = 'OnlineHours'
 export const TABLE_KEY_ID = '_id'
 export const TABLE_KEY_ONLINE_HOURS_DRIVER_ID = 'driver_id'
@@ -8,7 +8,7 @@ export const TABLE_KEY_ONLINE_HOURS_FROM_TIMESTAMP = 'from_timestamp'
 export const TABLE_KEY_ONLINE_HOURS_TO_TIMESTAMP = 'to_timestamp'
 /** Seconds from start to end; 0 while the period is open. */
 export const TABLE_KEY_ONLINE_HOURS_DIFFERENCE = 'difference'
-/** 0 at first, 2 once a report has held these seconds, 1 when the server is known to have them. */
+/** 0 at first; 2 once a report with these seconds was sent; 1 once the server has confirmed them. */
 export const TABLE_KEY_IS_CALCULATED = 'is_calculated'
 
 export const ONLINE_HOURS_SCHEMA = `CREATE TABLE IF NOT EXISTS ${ONLINE_HOURS_TABLE} (

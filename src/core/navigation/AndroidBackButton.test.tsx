@@ -34,7 +34,7 @@ beforeEach(async () => {
   await mountNavigator()
 })
 
-test('a press that no screen wants goes back one route, and leaves the application at the last', async () => {
+test('if no screen handles the press, it goes back one screen, and leaves the application at the last one', async () => {
   NavigationService.push('ScheduleMain')
   NavigationService.push('HelpList')
   await pressBack()
@@ -46,7 +46,7 @@ test('a press that no screen wants goes back one route, and leaves the applicati
   expect(exitApp).toHaveBeenCalledOnce()
 })
 
-test('no press closes the application while the driver is online', async () => {
+test('the back button does not close the application while the driver is online', async () => {
   store.dispatch(setSessionField('isOnline', true))
   await pressBack()
   expect(exitApp).not.toHaveBeenCalled()
@@ -55,7 +55,7 @@ test('no press closes the application while the driver is online', async () => {
   expect(exitApp).toHaveBeenCalledOnce()
 })
 
-test('a press closes the open side menu, and the online home never gives way to the offline one', async () => {
+test('the back button closes the side menu, but never leads from the online home to the offline one', async () => {
   NavigationService.reset('Home', { screen: 'MainHome' })
   await page.getByRole('button', { name: 'Menu' }).click()
   const close = page.getByRole('button', { name: 'Close', exact: true })
@@ -68,7 +68,7 @@ test('a press closes the open side menu, and the online home never gives way to 
   expect(exitApp).toHaveBeenCalledOnce()
 })
 
-test('only the handler of the latest open screen runs, however late an earlier screen closes', async () => {
+test('only the handler of the latest open screen runs, also after an earlier screen has closed late', async () => {
   NavigationService.push('Notifications')
   const list = vi.fn(() => true)
   const request = vi.fn(() => true)
@@ -87,7 +87,7 @@ test('only the handler of the latest open screen runs, however late an earlier s
   expect(openRoutes()).toEqual(['Splash'])
 })
 
-test('a handler can also be given back by itself', async () => {
+test('a handler can also be removed by passing the handler itself', async () => {
   const handler = vi.fn(() => true)
   removeAndroidBackButtonHandler(handler)
   handleAndroidBackButton(handler)

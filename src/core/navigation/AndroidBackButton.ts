@@ -16,9 +16,8 @@ function release(one: Installed) {
 }
 
 /**
- * Hands the phone's back button to a screen while it is open. The latest handler is asked first; true consumes the
- * press. Returns the function that gives the button back, made for an effect to return: a screen that closes late
- * takes nothing from its successor.
+ * Lets a screen handle the phone's back button. The latest handler is asked first; if it returns true, no other is asked.
+ * Returns a function that removes this handler and no other, so it is safe to call late. An effect can return it.
  */
 export function handleAndroidBackButton(handler: Handler): () => void {
   const one = { handler, subscription: BackHandler.addEventListener('hardwareBackPress', () => handler()) }
@@ -27,8 +26,8 @@ export function handleAndroidBackButton(handler: Handler): () => void {
 }
 
 /**
- * Does what the function returned by `handleAndroidBackButton` does, for a caller that kept only its handler.
- * Others know it by its name: keep it, but build nothing on it.
+ * Removes a handler, like the function that `handleAndroidBackButton` returns. Nothing here uses it. Others may know it
+ * by this name, so keep it, but do not build on it.
  */
 export function removeAndroidBackButtonHandler(handler: Handler): void {
   const one = installed.find(({ handler: held }) => held === handler)
@@ -36,8 +35,9 @@ export function removeAndroidBackButtonHandler(handler: Handler): void {
 }
 
 /**
- * Leaves the application, as a press of the back button does at its last screen. A phone would go on in the background
- * for a driver who is online. A closed page cannot: his stays, or he would miss requests and the road that he drives.
+ * Leaves the application, as the back button does on the last screen. While the driver is online it does nothing. A
+ * native application would go on working in the background, but a closed page cannot: he would miss requests, and his
+ * road would not be recorded.
  */
 export function exitApp(): void {
   if (!store.getState().session.isOnline) closePage(Strings.tap_to_reopen)

@@ -41,7 +41,7 @@ vi.mock('#/shell/routes/account', async () => {
 const shown = () => NavigationService.getRoute()
 const heading = (name: string) => page.getByRole('heading', { name, exact: true })
 
-test('before the navigator is mounted every call is dropped', async () => {
+test('before the navigator is mounted every call is ignored', async () => {
   NavigationService.navigate('Chat')
   NavigationService.push('Chat')
   NavigationService.replace('Chat')
@@ -56,7 +56,7 @@ test('before the navigator is mounted every call is dropped', async () => {
 describe('in the root stack', () => {
   beforeEach(() => mountNavigator())
 
-  test('the tabs of a screen are no screens', async () => {
+  test('the tabs of a screen do not count as screens', async () => {
     NavigationService.push('Notifications')
     await expect.element(heading('This week')).toBeVisible()
     expect(shown()?.name).toBe('Notifications')
@@ -88,7 +88,7 @@ describe('in the root stack', () => {
     expect(shown()?.params).toEqual({ page: 3 })
   })
 
-  test('replace puts a route in the place of the one that shows', () => {
+  test('replace opens a route in place of the one that shows', () => {
     NavigationService.push('AddVehicle')
     NavigationService.replace('VehicleExtraFields', { vehicleId: 7 })
     expect(openRoutes()).toEqual(['Splash', 'VehicleExtraFields'])
@@ -108,14 +108,14 @@ describe('in the root stack', () => {
     await expect.element(heading('ParcelOnTrip')).toBeVisible()
   })
 
-  test('goBack closes the route that shows, and the last one stays', () => {
+  test('goBack closes the route that shows, but never the last one', () => {
     NavigationService.push('ScheduleMain')
     NavigationService.goBack({ type: 'press' })
     NavigationService.goBack()
     expect(openRoutes()).toEqual(['Splash'])
   })
 
-  test('a name that no mounted navigator holds changes nothing', () => {
+  test('a name that no mounted navigator knows changes nothing', () => {
     const before = navigationRef.getRootState()
     for (const name of ['CallPopup' as 'Chat', 'MainHome'] as const) {
       NavigationService.navigate(name)
@@ -126,7 +126,7 @@ describe('in the root stack', () => {
     expect(navigationRef.getRootState()).toBe(before)
   })
 
-  test('the live food order is known to be open, also beneath other screens', async () => {
+  test('`foodLiveTaskInStack` is true while the live food order is open, also beneath other screens', async () => {
     NavigationService.reset('FoodLiveTask')
     await expect.poll(() => foodLiveTaskInStack).toBe(true)
     NavigationService.push('FoodNewRequest', { body: { id: 3 } })
@@ -146,7 +146,7 @@ describe('to the homes in the drawer', () => {
     await expect.element(heading('Home')).toBeVisible()
   })
 
-  test('reset to "Home" opens the offline home anew', async () => {
+  test('reset to "Home" opens a new offline home', async () => {
     const { key } = shown() ?? {}
     NavigationService.reset('MainHome')
     NavigationService.push('Settings')
@@ -166,11 +166,11 @@ describe('to the homes in the drawer', () => {
     await expect.element(heading('MainHome')).toBeVisible()
     expect(openRoutes()).toEqual(['Home'])
     expect(shown()).toMatchObject({ name: 'MainHome', params: { selectedArray } })
-    // A home that has shown once stays mounted.
+    // The offline home has not been drawn: once it had, it would stay mounted.
     expect(heading('Home').query()).toBeNull()
   })
 
-  test('reset to "MainHome" changes the drawer alone', async () => {
+  test('reset to "MainHome" changes only the screen inside the home drawer', async () => {
     const drawer = navigationRef.getRootState()?.routes[0]
     NavigationService.reset('MainHome', { selectedArray })
 
@@ -179,7 +179,7 @@ describe('to the homes in the drawer', () => {
     expect(navigationRef.getRootState()?.routes.map(route => route.key)).toEqual([drawer?.key])
   })
 
-  test('navigate to "MainHome" closes what lies above the drawer', async () => {
+  test('navigate to "MainHome" closes the screens above the home drawer', async () => {
     NavigationService.reset('MainHome', { selectedArray })
     NavigationService.navigate('Notifications')
     NavigationService.push('PersonalInfo')
@@ -190,7 +190,7 @@ describe('to the homes in the drawer', () => {
     expect(shown()).toMatchObject({ name: 'MainHome', params: { selectedArray, service_type: 8 } })
   })
 
-  test('navigate to "Home" returns to the drawer on the home that it shows', async () => {
+  test('navigate to "Home" returns to the home drawer, whichever of its two homes shows there', async () => {
     NavigationService.reset('Home', { screen: 'MainHome' })
     await expect.element(heading('MainHome')).toBeVisible()
     NavigationService.push('Settings')
@@ -199,7 +199,7 @@ describe('to the homes in the drawer', () => {
     expect(shown()?.name).toBe('MainHome')
   })
 
-  test('only the open panel can be reached, and a reset closes it', async () => {
+  test('the side menu can be reached only while it is open, and a reset closes it', async () => {
     const close = page.getByRole('button', { name: 'Close', exact: true })
     await expect.element(close).not.toBeInTheDocument()
     await page.getByRole('button', { name: 'Menu' }).click()

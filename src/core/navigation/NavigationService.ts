@@ -14,15 +14,15 @@ import { allowPageZoom } from '#/platform/pageZoom'
 import { isJobScreen, isRequestPopup } from './jobRoutes'
 import type { ScreenParams } from './RouteParams'
 
-/** The mounted navigation container; empty until the root navigator has chosen its first route. */
+/** The mounted navigation container. Not ready until the first screen has been chosen. */
 export const navigationRef = createNavigationContainerRef<ParamListBase>()
 
-/** The driver is at a food order: its live screen is open, perhaps beneath others. */
+/** Whether the screen of a running food order is open, perhaps beneath others. */
 export let foodLiveTaskInStack = false
 
 const followers = new Set<() => void>()
 
-/** For what goes with a screen. Returns the function that ends it. */
+/** Calls back after each change of the open screens. Returns a function that unsubscribes. */
 export function followScreens(listener: () => void): () => void {
   followers.add(listener)
   return () => {
@@ -30,7 +30,10 @@ export function followScreens(listener: () => void): () => void {
   }
 }
 
-/** To be called when the root stack stands, and after each change. What lies over all screens makes way for a request. */
+/**
+ * Call this when the first screens are open, and after each change. Among other things it hides dialogs and notices while
+ * a request shows.
+ */
 export function noteOpenRoutes(): void {
   const { routes = [] } = rootStack() ?? {}
   foodLiveTaskInStack = routes.some(route => route.name === 'FoodLiveTask')
@@ -41,18 +44,18 @@ export function noteOpenRoutes(): void {
   for (const follow of [...followers]) follow()
 }
 
-/** A screen's name and the params that it asks for. */
+/** A screen's name and its params, which may be left out only if the screen does not need them. */
 type Args<Name extends keyof ScreenParams> = undefined extends ScreenParams[Name]
   ? [name: Name, params?: ScreenParams[Name]]
   : [name: Name, params: ScreenParams[Name]]
 
 const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined)
 
-/** The open screens, from the lowest to the one before the driver. The requests above them do not count. */
+/** The open screens, from the lowest to the top one. The requests above them do not count. */
 export const openScreens = (): { key: string; name: string }[] =>
   rootStack()?.routes.filter(({ name }) => !isRequestPopup(name)) ?? []
 
-/** The navigator that holds a route of that name: the root stack, else one mounted inside it (the home drawer). */
+/** The navigator that knows a route of this name: the root stack, or else one inside it, such as the home drawer. */
 function navigatorOf(name: string): Pick<NavigationState, 'key'> | undefined {
   const root = rootStack()
   if (!root || root.routeNames.includes(name)) return root
@@ -60,32 +63,32 @@ function navigatorOf(name: string): Pick<NavigationState, 'key'> | undefined {
   return inside.findLast(state => state?.routeNames.includes(name))
 }
 
-/** Inside the home drawer "Home" or "MainHome". A screen's tabs do not count. */
+/** For the home drawer, the screen that shows inside it: "Home" or "MainHome". For any other route, the route itself. */
 function inDrawer(route: NavigationRoute<ParamListBase, string> | undefined): Route<string> | undefined {
   const { routes, index = 0 } = (route?.name === 'Home' && route.state) || {}
   return (routes?.[index] as Route<string> | undefined) ?? route
 }
 
 /**
- * Moves the application between its screens, from anywhere. A call that nothing mounted can follow does nothing. While a
- * request is open, all of this happens beneath it (`requestsOnTop.ts`).
+ * Opens and closes screens, from anywhere in the application. A call does nothing if no mounted navigator knows the
+ * route. While a request is open, all changes happen beneath it (`requestsOnTop.ts`).
  */
 export const NavigationService = {
-  /** Returns to the latest open route of that name, its params merged with these; opens it when none is open. */
+  /** Returns to the latest open route of this name, and merges these params into its own. If none is open, opens one. */
   navigate<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const target = navigatorOf(name)?.key
     if (!target) return
     navigationRef.dispatch({ ...CommonActions.navigate(name, params, { pop: true, merge: true }), target })
   },
 
-  /** Opens a route on top, even when one of that name is open already. */
+  /** Opens a route on top, also if one of this name is open already. */
   push<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const root = rootStack()
     if (!root?.routeNames.includes(name)) return
     navigationRef.dispatch({ ...StackActions.push(name, params), target: root.key })
   },
 
-  /** Puts a route in the place of the one that shows. */
+  /** Closes the route that shows, and opens this one in its place. */
   replace<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const root = rootStack()
     if (!root?.routeNames.includes(name)) return
@@ -93,20 +96,21 @@ export const NavigationService = {
   },
 
   /**
-   * Closes all screens and opens this one. "MainHome" does so inside the home drawer. Above the first home of a page lie
-   * the forms that a reload has taken from the driver. A request closes only other requests.
+   * Closes all screens and opens this one. "MainHome" only replaces the screen inside the home drawer. The first time
+   * that a home opens after a reload, the forms at which the driver was before are opened above it. A request closes only
+   * other requests.
    */
   reset<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const target = navigatorOf(name)?.key
     if (!target) return
-    // The screens beneath a request are drawn already.
+    // Do not change the language for a request: the screens beneath it stay as they were drawn.
     if (!isRequestPopup(name)) speak()
     const forms = name === 'Home' || name === 'IntroScreen' ? formsToReopen() : []
     const routes = [{ name, params }, ...forms]
     navigationRef.dispatch({ ...CommonActions.reset({ index: routes.length - 1, routes }), target })
   },
 
-  /** The words of an open request have changed: its screen draws the newer ones. */
+  /** Shows the newer data of a request that is open. */
   renewRequest(before: unknown, body: unknown): void {
     const route = rootStack()?.routes.find(
       ({ name, params }) => isRequestPopup(name) && (params as { body?: unknown })?.body === before,
@@ -114,7 +118,7 @@ export const NavigationService = {
     if (route) navigationRef.dispatch({ ...CommonActions.setParams({ body }), source: route.key })
   },
 
-  /** For the end of a session: nobody is left to answer the requests that are open. */
+  /** Closes all open requests, because the session has ended and nobody can answer them. */
   closeRequests(): void {
     const root = rootStack()
     const screens: { name: string }[] = root?.routes.filter(({ name }) => !isRequestPopup(name)) ?? []
@@ -128,28 +132,31 @@ export const NavigationService = {
     navigationRef.dispatch(closing)
   },
 
-  /** Closes the route that shows. It may stand as a press handler: the event is disregarded. */
+  /** Closes the route that shows. It can be used directly as a press handler, and ignores the event. */
   goBack(_event?: unknown): void {
     if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack()
   },
 
-  /** Closes this route wherever it lies. After a wait, `goBack` might close another that has opened above it. */
+  /**
+   * Closes this route, also if it lies beneath others. Use it after an `await`: by then another screen may have opened,
+   * and `goBack` would close that one.
+   */
   close({ key }: { key: string }): void {
     const root = rootStack()
     if (!root?.routes.some(route => route.key === key)) return
     navigationRef.dispatch({ ...StackActions.pop(), source: key, target: root.key })
   },
 
-  /** Whether this route is still there, before the driver or beneath others. */
+  /** Whether this route is still open, on top or beneath others. */
   isOpen: ({ key }: { key: string }): boolean => openScreens().some(route => route.key === key),
 
   /** The route that the driver sees. */
   getRoute: () => inDrawer(rootStack()?.routes.at(-1)),
 
-  /** The same beneath a request: where the driver is, and finds himself once he has answered. */
+  /** The screen beneath any requests: the driver returns to it once he has answered them. */
   getScreen: () => inDrawer(rootStack()?.routes.findLast(({ name }) => !isRequestPopup(name))),
 
-  /** Others know it by its name: keep it, but build nothing on it. */
+  /** Nothing here uses it. Others may know it by this name, so keep it, but do not build on it. */
   navigateFood(screenName: string, params?: object): void {
     NavigationService.navigate('FoodHome', { screenName, params })
   },

@@ -12,7 +12,7 @@ import type { HomeDrawerParams, ShellParams } from './params/shell'
 import type { TaxiParams } from './params/taxi'
 import type { WalletParams } from './params/wallet'
 
-/** Every route of the root stack, with the params that its callers pass. */
+/** All routes of the root stack and their params. */
 export type RouteParams = ShellParams &
   AuthParams &
   HomeParams &
@@ -29,5 +29,5 @@ export type RouteParams = ShellParams &
 
 export type RouteName = keyof RouteParams
 
-/** What `NavigationService` can open: the routes, and the online home inside its drawer. */
+/** All that `NavigationService` can open: these routes, and the online home inside the home drawer. */
 export type ScreenParams = RouteParams & Pick<HomeDrawerParams, 'MainHome'>

@@ -15,7 +15,7 @@ test.each([
   ['replaces itself', () => NavigationService.replace('Chat'), ['Home', 'Chat']],
   ['closes', () => NavigationService.goBack(), ['Home']],
   ['closes all', () => NavigationService.reset('Splash'), ['Splash']],
-])('a covered screen that %s does so beneath the requests', async (_, act, screens) => {
+])('while requests show, a screen that %s does so beneath them', async (_, act, screens) => {
   await mountStack({}, [{ name: 'Home' }, { name: 'OnTrip' }])
   ring()
   ring()
@@ -28,7 +28,7 @@ test.each([
 
 const Chat = () => <TextInput aria-label="Words" />
 
-test('a request that closes others closes no screen: the driver finds there what he has typed', async () => {
+test('a request that replaces others closes no screen, so the driver keeps what he has typed there', async () => {
   await mountStack({ Chat }, [{ name: 'Home' }, { name: 'Chat' }])
   await page.getByLabelText('Words').fill('At the gate')
   ring()
@@ -39,7 +39,7 @@ test('a request that closes others closes no screen: the driver finds there what
   await expect.element(page.getByLabelText('Words')).toHaveValue('At the gate')
 })
 
-test('a reminder waits beneath what the driver is asked already, and no request closes it', async () => {
+test('a reminder opens beneath the requests that already show, and no request closes it', async () => {
   await mountStack({ ParcelScheduleReminder: Elsewhere })
   const remind = () => NavigationService.push('ParcelScheduleReminder', { body: {} })
   remind()
@@ -59,7 +59,7 @@ test.each([
   ['navigate', () => NavigationService.navigate('Home')],
   ['replace', () => NavigationService.replace('Home')],
   ['reset', () => NavigationService.reset('Home')],
-])('%s finds a request with no screen beneath it', async (_, act) => {
+])('%s also works if there is only a request and no screen beneath it', async (_, act) => {
   await mountStack({}, [request])
   act()
   await expect.poll(openRoutes).toEqual(['Home', 'FoodNewRequest'])
@@ -79,7 +79,7 @@ const FoodNewRequest = () => (
   </Modal>
 )
 
-test('what lies over a screen waits whole beneath a request, which the back button means', async () => {
+test('dialogs of a covered screen are hidden, keep what was typed, and do not get the back button', async () => {
   await mountStack({ OnTrip, FoodNewRequest }, [{ name: 'OnTrip' }])
   await page.getByLabelText('Amount').fill('4.5')
   AlertDialog.show({ message: 'End trip?', positiveButton: { title: 'YES' } })

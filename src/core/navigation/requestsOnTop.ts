@@ -12,7 +12,7 @@ import { isReminder, isRequestPopup } from './jobRoutes'
 type State = StackNavigationState<ParamListBase>
 const isRequest = ({ name }: { name: string }) => isRequestPopup(name)
 
-/** What an action opens, if anything. */
+/** The route that an action opens, if any. */
 function openedBy({ payload = {} }: NavigationAction): { name?: string; params?: object } {
   const { routes, ...route } = payload as { routes?: { name: string }[]; name?: string; params?: object }
   return routes?.at(-1) ?? route
@@ -33,7 +33,7 @@ const screensOf = (state: State) =>
 const underRequests = (screens: State, { key, routes }: State) =>
   withRoutes({ ...screens, key }, [...screens.routes, ...routes.filter(isRequest)])
 
-/** A reminder that opens waits beneath all that the driver is asked already: what he reads stays before him. */
+/** Moves a newly opened reminder beneath all open requests, so that the one that the driver is reading stays on top. */
 function withReminderBeneath(state: State): State {
   const opened = state.routes.at(-1)
   if (!isReminder(opened?.name)) return state
@@ -43,13 +43,13 @@ function withReminderBeneath(state: State): State {
 }
 
 /**
- * A request lies above all screens until it is answered. Whatever else is opened, replaced or closed meanwhile, by a
- * reply, a timer or an event, changes the screens beneath, and the driver finds it there once he has answered.
+ * Keeps requests above all screens until the driver has answered them. Meanwhile a reply, a timer or an event may open,
+ * replace or close screens. That happens beneath the requests, and the driver sees it once he has answered.
  */
 export function requestsOnTop<Action extends NavigationAction>(
   stack: Router<State, Action>,
 ): Partial<Router<State, Action>> {
-  /** A half state would count only once it is drawn, and the request itself may close before that. */
+  /** Completes a partial state. The navigator would do so only when it draws, and the request may close before that. */
   const complete = (next: State | PartialState<State>, options: RouterConfigOptions) =>
     next.stale === false ? next : stack.getRehydratedState(next, options)
 
@@ -58,7 +58,7 @@ export function requestsOnTop<Action extends NavigationAction>(
       const { routes } = state
       const source = routes.find(({ key }) => key === action.source)
       const isOwn = !!source && isRequest(source)
-      // The stack never parts with its lowest route, and a request may be just that.
+      // Close the request here: the stack itself refuses to close its lowest route, and the request may be that one.
       if (isOwn && action.type === 'POP' && routes.length > 1)
         return withRoutes(
           state,
@@ -66,7 +66,7 @@ export function requestsOnTop<Action extends NavigationAction>(
         )
 
       const { name, params } = openedBy(action)
-      // It takes the place of the other requests, and of no screen or reminder.
+      // A reset to a request closes the other requests, but no screens and no reminders.
       if (action.type === 'RESET' && isRequestPopup(name)) {
         const next = stack.getStateForAction(state, action, options)
         const rest = routes.filter(route => !isRequest(route) || isReminder(route.name))
@@ -80,7 +80,7 @@ export function requestsOnTop<Action extends NavigationAction>(
         return stack.getStateForAction(state, action, options)
 
       const screens = screensOf(state)
-      // With no screen to return to or to replace, the route can only be opened.
+      // If there is no screen beneath the requests, there is none to return to or to replace. So the route is opened.
       const opens = screens.routes.length === 0 && name && action.type !== 'RESET'
       const what = opens ? (StackActions.push(name, params) as NavigationAction as Action) : action
       const next = stack.getStateForAction(screens, what, options)

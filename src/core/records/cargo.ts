@@ -12,9 +12,9 @@ import type {
 /** A cargo job as the server sends it. */
 export type CargoRecord = DeliveryRecord & {
   cargo_number?: Id
-  /** For when it is booked: a date-time text, or milliseconds. */
+  /** The time for which it is booked: a date-time text, or milliseconds. */
   request_time?: string | number
-  /** "Y" or 1 of a job that is booked for later. */
+  /** "Y" or 1 if the job is booked for later. */
   is_schedule?: Numeric
 }
 

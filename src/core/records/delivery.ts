@@ -3,14 +3,14 @@ import type { Id } from '#/base/ids'
 import type { Charge, Numeric } from '#/config/codes/TripPricing'
 import type { JobRecord, RequestedPlace } from './job'
 
-// What the records of parcels and cargo have in common. They hold more than is named here.
+// The fields that the records of parcels and cargo share. The server sends more than are named here.
 
 /** The sender or the recipient. */
 export type DeliveryParty = {
   full_name?: string
   dial_code?: string
   phone_number?: string
-  /** 1 when he is the one who pays the driver in a cash job. */
+  /** 1 if this person pays the driver, when the job is paid in cash. */
   collect_payment?: Numeric
 }
 
@@ -20,12 +20,12 @@ export type PackageDetails = {
   title?: string
   image?: string
   is_box_measurement?: Numeric | boolean
-  /** Centimetres, as the next two. */
+  /** Centimetres, like the next two. */
   length?: Numeric
   height?: Numeric
   width?: Numeric
   weight?: Numeric
-  /** 1 kilograms, any other pounds. */
+  /** 1 means kilograms, any other value pounds. */
   weight_unit?: Numeric
 }
 
@@ -46,7 +46,7 @@ export type DeliveryRecord = JobRecord & {
   vehicle_type_id?: Id
 }
 
-/** A job as the live channel offers it. Whoever sends it may have left out anything. */
+/** A job as the live link offers it. Any field may be missing. */
 export type OfferedDelivery = {
   status?: Numeric
   is_schedule?: Numeric | boolean
@@ -55,7 +55,7 @@ export type OfferedDelivery = {
   locations?: { pickup_location?: RequestedPlace; dropoff_location?: RequestedPlace }
 }
 
-/** What stands beside the offered job. */
+/** The fields of a request besides the offered job. */
 export type DeliveryRequest = {
   driver_id?: Id
   user_id?: Id
@@ -66,7 +66,7 @@ export type DeliveryRequest = {
 
 type Amounts<Name extends string> = { [Field in Name]?: Numeric }
 
-/** The fare of a finished job. Each service begins the names of its own parts with its `Word`. */
+/** The fare of a finished job. Some names begin with the service's own word, "parcel" or "cargo". */
 export type DeliveryFare<Word extends string> = Amounts<
   | 'base_fare'
   | 'minimum_fare'
@@ -79,10 +79,10 @@ export type DeliveryFare<Word extends string> = Amounts<
 > &
   Amounts<`${Word}_${'final' | 'tax' | 'tolls' | 'wait_time' | 'extracharge' | 'commision'}_amount`>
 
-/** `schedule_charges` is "Y" of the charge for booking ahead. */
+/** `schedule_charges` is "Y" if this is the charge for booking ahead. */
 export type DeliveryCharge = Charge & { schedule_charges?: string }
 
-/** A row of the history, which is shaped otherwise than the running job. */
+/** A job in the history. The server names its fields differently than those of a running job. */
 export type PastDelivery = {
   payment_mode?: Numeric
   payment_info?: { wallet_id?: Id }
@@ -107,10 +107,10 @@ export type PastDeliveryFare = Amounts<
 /** A picture that can be uploaded. */
 export type ProofFile = { base64: string; fileName: string }
 
-/** What the driver has gathered to prove a handover. */
+/** The driver's proof that he has picked up or delivered something, as far as he has given it. */
 export type ProofDraft = {
   photo?: ProofFile
-  /** A picture in Base64, which may hold white space. */
+  /** A picture in Base64, which may contain white space. */
   signature?: string
   note?: string
 }

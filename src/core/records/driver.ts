@@ -1,6 +1,6 @@
 import type { Id } from '#/base/ids'
 
-/** The driver as the server knows him. An empty record when nobody is signed in. */
+/** The driver's data on the server. An empty record if nobody is signed in. */
 export type UserRecord = {
   id?: Id
   company_id?: Id
@@ -13,13 +13,13 @@ export type UserRecord = {
   /** Address of the profile photo. */
   image?: string
   operator_id?: Id
-  /** When the account was made. */
+  /** The time at which the account was created. */
   created_date?: string
-  /** With it the support chat finds the driver's earlier conversation. */
+  /** The id by which the support chat finds the driver's earlier conversation. */
   chat_id?: string
 }
 
-/** A service that the driver may work. */
+/** A service that the driver may offer. */
 export type DriverService = {
   /** A trip type. */
   service_type_id: number

@@ -6,7 +6,7 @@ import type { JobRecord } from './job'
 
 /** A restaurant or a shop. */
 export type FoodVendor = {
-  /** What orders carry as their `vendor_id`. */
+  /** The id that orders have in `vendor_id`. */
   user_id?: Id
   vendor_id?: Id
   title?: string
@@ -23,19 +23,22 @@ export type FoodCustomer = Pick<
 
 export type FoodOrderItem = {
   quantity?: Numeric
-  /** Of one piece. */
+  /** The price of one piece. */
   item_price?: Numeric
   product_details?: { name?: string; image?: string }
   variant?: { name?: string; price?: Numeric }
   options?: { option_value?: string; option_price?: Numeric }[]
 }
 
-/** An order as the server sends it, live or from the history, and what the phone has looked up for it. */
+/**
+ * A food order as the server sends it, over the live link or from the history. The phone adds the last fields, which it
+ * looks up itself.
+ */
 export type FoodOrder = Omit<JobRecord, 'id' | 'vendor' | 'user' | 'delivery_location_details'> & {
   id: Id
   order_number?: Id
   vendor_id?: Id
-  /** The driver to whom it is assigned. */
+  /** The driver to whom the order is assigned. */
   partner_id?: Id
   trip_type?: Numeric
   /** A date text or milliseconds, never Unix seconds. */
@@ -48,7 +51,7 @@ export type FoodOrder = Omit<JobRecord, 'id' | 'vendor' | 'user' | 'delivery_loc
   }
   customer_notes?: string
   no_contact_delivery?: boolean | Numeric
-  /** Paid when 1 or "Y". */
+  /** 1 or "Y" if the order is paid. */
   payment_done?: Numeric
   wallet_id?: Id
   total_items?: Numeric
@@ -56,13 +59,13 @@ export type FoodOrder = Omit<JobRecord, 'id' | 'vendor' | 'user' | 'delivery_loc
   final_amount?: Numeric
   /** Metres from the driver to the vendor. */
   other_details?: { est_pickup_distance?: Numeric }
-  /** An offer has `location`, a row of the history the others. */
+  /** A request has `location`; an order in the history has the other fields. */
   vendor_details?: { location?: FoodVendor; image?: string; title?: string; address?: string }
 
   vendor?: FoodVendor
   user?: FoodCustomer
   order_items?: FoodOrderItem[]
-  /** The cash to collect. */
+  /** The cash that the driver must collect. */
   est_fare?: Numeric
 }
 
@@ -75,5 +78,5 @@ export type PastFoodOrder = Partial<FoodOrder> & {
   }
 }
 
-/** Its corners stand in the text as "latitude,longitude|latitude,longitude". */
+/** `area_geofence` lists the corners of the area, as "latitude,longitude|latitude,longitude". */
 export type DeliveryServiceArea = { id?: Id; area_geofence?: string }

@@ -3,7 +3,7 @@ import type { Id } from '#/base/ids'
 import type { Numeric, TripPricing } from '#/config/codes/TripPricing'
 import type { UserRecord } from './driver'
 
-/** The job in hand as the server sends it, with the statuses that the device moves on. */
+/** The driver's job as the server sends it. The phone changes its status as the driver goes on with the job. */
 export type JobRecord = {
   id?: Id
   trip_status?: Numeric
@@ -16,38 +16,38 @@ export type JobRecord = {
   cargo_number?: Id
   order_number?: Id
 
-  /** For when it is booked, in the first of a taxi trip, in the second of all others. */
+  /** The time for which the job is booked. Taxi trips have the first field, all others the second. */
   trip_request_time?: Numeric
   request_time?: Numeric
 
   driver_id?: Id
-  /** The courier of an order. */
+  /** The driver of a food order. */
   partner_id?: Id
-  /** The rider or customer; which of the three is set depends on the service. */
+  /** The rider or customer. The service decides which of these three fields is set. */
   user_id?: Id
   requested_by?: Id
   customer_id?: Id
   user?: UserRecord
 
-  /** Of a taxi trip whose fare is worked out while it runs. */
+  /** Only for taxi trips whose fare is calculated while they run. */
   pricing?: TripPricing
   payment_mode?: Numeric
   no_of_passenger?: Numeric
   trip_luggage?: Numeric
 
-  /** Of taxi and rental trips. */
+  /** These four are for taxi trips and rentals. */
   pickup_latitude?: Degrees
   pickup_longitude?: Degrees
   dropoff_latitude?: Degrees
   dropoff_longitude?: Degrees
-  /** Of parcels and cargo. */
+  /** For parcels and cargo. */
   location_info?: { pickup_location_latitude?: Degrees; pickup_location_longitude?: Degrees }
-  /** Of food orders, as the next. */
+  /** This and the next one are for food orders. */
   vendor?: { latitude?: Degrees; longitude?: Degrees }
   delivery_location_details?: { delivery_latitude?: Degrees; delivery_longitude?: Degrees }
 }
 
-/** Who travels, when the rider booked for somebody else. */
+/** The passenger, if the rider has booked for somebody else. */
 export type PassengerInfo = Pick<UserRecord, 'first_name' | 'last_name' | 'dial_code' | 'phone_number'>
 
 export type RequestedPlace = { latitude?: Numeric; longitude?: Numeric; address?: string }

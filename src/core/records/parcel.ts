@@ -15,12 +15,12 @@ import type {
 export type ParcelRecord = DeliveryRecord & {
   parcel_number?: Id
   notes?: string
-  /** 1 of a job that is booked for later. */
+  /** 1 if the job is booked for later. */
   is_scheduled?: Numeric
-  /** When it is to be picked up: a date-time text, or milliseconds. */
+  /** The time of the pickup: a date-time text, or milliseconds. */
   request_time?: string | number
   parcel_fare_json?: { box_price?: Numeric }
-  /** Only the phone knows these two. It writes both once the parcel is returned or replaced. */
+  /** The server does not know these two. The phone sets both once the parcel has been returned or replaced. */
   parcel_returned?: boolean
   parcel_replaced?: boolean
 }
@@ -36,7 +36,7 @@ export type ParcelRequestBody = DeliveryRequest & {
   }
 }
 
-/** `confirmation` is "Y" when the driver must say once more that he comes. */
+/** `confirmation` is "Y" if the driver must confirm again that he will come. */
 export type ParcelReminderBody = ParcelRequestBody & { confirmation?: unknown }
 
 export type ParcelFare = DeliveryFare<'parcel'> & { other_charges?: readonly DeliveryCharge[] }

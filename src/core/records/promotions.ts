@@ -1,24 +1,24 @@
 import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
 
-// The records of incentives, referrals and rewards. Their fields are spelled as the server spells them.
+// The records of incentives, referrals and rewards. Odd spellings are the server's own.
 
 /** A date-time text or milliseconds, never Unix seconds. */
 type Time = string | number
 
 type Flag = Numeric | boolean
 
-/** A bonus for the drivers of one service who meet its targets. */
+/** A bonus for drivers of one service who reach its targets. */
 export type IncentiveProgram = {
   _id: string
   incentive_title: string
   start_date?: Time
   end_date?: Time
-  /** Only jobs between the next two times of day count. */
+  /** If set, only jobs between the next two times of the day count. */
   is_time_based?: Flag
   time_based_start?: Time
   time_based_end?: Time
-  /** 2 where the targets are counted day by day. */
+  /** 2 if the targets are counted for each day. */
   calculation_interval?: Numeric
   /** HTML. */
   incentive_terms?: string
@@ -28,7 +28,7 @@ export type OngoingIncentive = { incentive_program: IncentiveProgram }
 
 type IncentiveCriterion = 'rejection_ratio' | 'cancellation_ratio' | 'completed_rides'
 
-/** For each criterion: whether the driver meets it, his figure, and the one that is asked for. */
+/** For each criterion: whether the driver has met it, the figure that he has reached, and the one that he needs. */
 export type IncentiveTarget = { title?: string; rewared_amount?: Numeric } & {
   [Criterion in IncentiveCriterion]?: Flag
 } & { [Figure in `${'achived' | 'target'}_${IncentiveCriterion}`]?: Numeric }
@@ -52,7 +52,7 @@ export type ReferralEntry = {
   phone_no?: string
 }
 
-/** Its terms are HTML. The points expire with its end. */
+/** `terms` is HTML. The driver's points expire at `end_date`. */
 export type RewardProgram = { _id: string; end_date?: Time; terms?: string }
 
 export type UserReward = { ponits?: Numeric }
@@ -66,7 +66,7 @@ export type RewardEntry = {
   created_date?: Time
 }
 
-/** `cashback` is what one point is worth. */
+/** `cashback` is the value of one point. */
 export type SpendingValue = { cashback?: Numeric; minimum_redeem_point?: Numeric }
 
 export type RedeemEntry = { redeem_points: Numeric; redeem_value?: Numeric; created_date?: Time }

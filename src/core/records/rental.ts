@@ -5,12 +5,12 @@ import type { TripRecord } from './taxi'
 
 type Amounts<Name extends string> = { [Amount in Name]?: Numeric }
 
-/** "Y" marks what an online payment costs. */
+/** `transaction_charges` is "Y" if this is the charge for an online payment. */
 type RentalCharge = { title?: string; value?: Numeric; transaction_charges?: string }
 
 type Locations = { pickup_location?: RequestedPlace; dropoff_location?: RequestedPlace }
 
-/** A rental as its screens keep it and pass it on. Without a drop-off address it is open-ended. */
+/** A rental as its screens use it. Without a drop-off address it may end anywhere. */
 export type RentalRecord = TripRecord & {
   package_id?: Id
   package_type?: Numeric
@@ -29,7 +29,10 @@ export type RentalDetails = RentalRecord & {
   notes?: string
 }
 
-/** What one unit of a package includes: a custom one, an hour or a day. */
+/**
+ * A rental package. The distance and the hours are those that one unit of it includes. A unit is an hour, a day, or the
+ * company's own.
+ */
 export type RentalPackage = {
   _id: Id
   rental_package_title?: string
@@ -38,14 +41,14 @@ export type RentalPackage = {
   rental_package_hour?: Numeric
 }
 
-/** A rental that the driver has taken for later. Its time is in Unix seconds. */
+/** A rental that the driver has accepted for later. `trip_request_time` is in Unix seconds. */
 export type RentalScheduledJob = Pick<
   RentalRecord,
   'trip_number' | 'pickup_location' | 'dropoff_location' | 'package_type'
 > &
   Amounts<'status' | 'trip_fare' | 'trip_request_time'> & { id: Id }
 
-/** A rental that is open to every driver of its vehicle type. */
+/** A rental that every driver with the right type of vehicle can accept. */
 export type RentalBroadcastJob = RentalScheduledJob &
   Pick<RentalRecord, 'user_id' | 'is_schedule' | 'payment_mode' | 'wallet_id' | 'vehicle_type_id'> & {
     passenger_details?: { id?: Id }
@@ -54,7 +57,7 @@ export type RentalBroadcastJob = RentalScheduledJob &
 /** A row of the driver's history. */
 export type RentalHistoryRecord = RentalScheduledJob & Pick<RentalRecord, 'payment_mode' | 'wallet_id'>
 
-/** The parts that the fare of a finished rental and its receipt name alike. */
+/** The parts of the fare that have the same names in the fare of a finished rental and in its receipt. */
 type FareParts = Amounts<
   | 'total_fare'
   | 'price_type'
@@ -67,7 +70,7 @@ type FareParts = Amounts<
   | 'discount'
 > & { other_charges?: readonly RentalCharge[] }
 
-/** What a finished rental costs, as the server worked it out. */
+/** The fare of a finished rental, as the server has calculated it. */
 export type RentalFare = FareParts &
   Amounts<
     | 'base_fare'
@@ -79,7 +82,7 @@ export type RentalFare = FareParts &
     | 'trip_commision_amount'
   >
 
-/** A past rental. Its duration is in minutes, its distance in the company's unit. */
+/** A past rental. `trip_duration` is in minutes, `trip_distance` in the company's unit. */
 export type RentalHistoryDetail = {
   trip: RentalDetails & { image?: string }
   fare_details?: FareParts &

@@ -4,46 +4,50 @@ import type { Charge, Numeric } from '#/config/codes/TripPricing'
 import type { UserRecord } from './driver'
 import type { JobRecord, PassengerInfo, RequestedPlace } from './job'
 
-/** A taxi trip as the server sends it and the taxi's screens pass it on. It holds more than is named here. */
+/**
+ * A taxi trip as the server sends it and as the taxi's screens use it. The server sends more fields than are named here.
+ */
 export type TripRecord = JobRecord & {
-  /** The id under another name, in some replies. */
+  /** Some replies have the id under this name. */
   trip_id?: Id
-  /** What people call the trip. */
+  /** The number by which drivers and riders know the trip. */
   trip_number?: Id
   trip_type?: Numeric
-  /** None of a passenger without an account. */
+  /** Missing if the passenger has no account. */
   user?: UserRecord & { is_verified?: Numeric | boolean }
-  /** JSON text from the server until a screen has read it; a text that cannot be read stays. */
+  /**
+   * The server sends it as JSON text. The screen that reads it replaces the text by the record, unless it cannot be read.
+   */
   additional_passenger_info?: PassengerInfo | string
   is_schedule?: Numeric
   is_scheduled?: Numeric
   /** A date-time text, or milliseconds. */
   trip_request_time?: string | number
   pickup_location?: string
-  /** Empty where no destination was given. */
+  /** Empty if the rider has given no destination. */
   dropoff_location?: string
   pickup_zone_id?: Id
   dropoff_zone_id?: Id
   way_points?: readonly { address?: string; latitude: Degrees; longitude: Degrees }[]
   vehicle_type_id?: Id
-  /** The type's name. */
+  /** The name of the vehicle type. */
   vehicle_type?: string
-  /** How the fare comes about. */
+  /** One of the codes `PRICE_CALCULATION_TYPE_…`. */
   price_type?: Numeric
-  /** 1 of a street pickup: the phone itself measures time and distance. */
+  /** 1 for a street pickup, whose time and distance the phone itself measures. */
   is_manual?: Numeric | boolean
   trip_notes?: string
   wallet_id?: Id
   est_trip_amount?: Numeric
 }
 
-/** A taxi trip as the live channel offers it. Whoever sends it may have left out anything. */
+/** A taxi trip as the live link offers it. Any field may be missing. */
 export type TaxiRequest = {
   driver_id?: Id
   user_id?: Id
   /** Seconds that the driver has to answer. */
   request_time_out?: Numeric
-  /** Of a reminder: "Y" when the driver has to say once more that he comes. */
+  /** Only in reminders: "Y" if the driver must confirm again that he will come. */
   confirmation?: unknown
   trip?: {
     trip_id?: Id
@@ -65,7 +69,7 @@ export type TaxiRequest = {
   }
 }
 
-/** A past taxi trip, as the history and the trip view give it. */
+/** A past taxi trip, as in the history and in its details. */
 export type TripHistoryRecord = {
   trip_request_id: Id
   passenger_id?: Id

@@ -1,7 +1,7 @@
 import type { Id } from '#/base/ids'
 
 export type ChatEntry = {
-  /** Unique within the run. */
+  /** Unique until the application restarts. */
   _id: string
   text: string
   createdAt: Date

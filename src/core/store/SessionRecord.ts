@@ -11,25 +11,25 @@ import type { DriverService, UserRecord } from '#/core/records/driver'
 import type { DeliveryServiceArea } from '#/core/records/food'
 import type { LanguageRecord } from '#/strings/StringTable'
 
-/** The driver's company. An empty record when nobody is signed in. */
+/** The driver's company. An empty record if nobody is signed in. */
 export type CompanyRecord = {
   company_id?: Id
-  /** Sent as the API key in place of the edition's own. */
+  /** If there is one, it is sent as the API key in place of the edition's own. */
   company_uuid?: string
   name?: string
   company_currency?: string
   currency?: string
   currency_symbol?: string
-  /** Where others can follow the company's trips. */
+  /** The address of the website on which others can follow the company's trips. */
   company_domain?: string
 }
 
-/** Failed tries of one phone number. */
+/** Failed attempts for one phone number. */
 export type AuthAttempt = {
-  /** Dial code and number joined. */
+  /** The dial code followed by the number. */
   phoneNumber: string
   attempts: number
-  /** Milliseconds since the epoch; absent until blocked. */
+  /** Milliseconds since 1970. Absent as long as the number is not blocked. */
   willBeUnblockedAt?: number
 }
 
@@ -43,18 +43,18 @@ export type OperationRegions = {
   }[]
 }
 
-/** An area whose drivers wait in line for requests. */
+/** An area in which drivers queue for requests. */
 export type QueueArea = {
   queue_id: Id
   title: string
-  /** -1 takes every vehicle type. */
+  /** -1 means any vehicle type. */
   vehicle_type_id?: Id
   geofence: Coordinates[]
 }
 
 type ZoneArea = { zone_id: Id; geofence_area: Coordinates[] }
 
-/** The place towards which the driver wants requests. */
+/** The place to which the driver is going anyway. He wants only requests in that direction. */
 export type SetDestinationRecord = Coordinates & {
   id?: Id
   location?: string
@@ -62,57 +62,72 @@ export type SetDestinationRecord = Coordinates & {
   created_date?: string
 }
 
-/** All that is needed to ask how a payment went. Nothing of a card belongs here. */
+/** A payment whose result is still open, with all that is needed to ask for it later. Never keep card data here. */
 export type RunningPayment = {
-  /** Ours. The server knows it only of a payment that was announced under it. */
+  /** The phone makes this id. The server knows it only if the payment was announced to it under this id. */
   transaction_id: string
   driver_id?: Id
   type: WalletPaymentType
   amount: number | string
-  /** What the charges leave of a withdrawal. */
+  /** For a withdrawal: the amount that the driver gets after charges. */
   payout?: number | string
-  /** How far a withdrawal is that a gateway pays out: the wallet is debited first, and the gateway asked only then. */
+  /**
+   * The step of a withdrawal that a gateway pays out. First the wallet is debited; only then is the gateway asked to pay.
+   */
   payoutStep?: 'debit' | 'due' | 'asked'
-  /** It is a request to the company, not a payment. */
+  /** Set if this is no payment but a request to the company, which then takes or pays cash. */
   isCash?: boolean
   /**
-   * In the form; with the driver at the gateway; with him back from it, or gone from there without our having seen it lead
-   * back; or over: then the server has had its last word.
+   * Where the payment is. "form": the driver fills in the form. "gateway": he is on the gateway's page. "back": the
+   * gateway has led him back. "left": he has left its page, and nobody knows whether he had finished there. "over": the
+   * server's answer is final.
    */
   place: 'form' | 'gateway' | 'back' | 'left' | 'over'
-  /** What the driver has read of it, or says himself: that he has not paid. */
+  /** The result that the driver has read so far. "unpaid": he has said himself that he did not pay. */
   knows: 'nothing' | 'pending' | 'failed' | 'unpaid'
-  /** The same for the build before this one, which would tell him "Failed" anew. */
+  /**
+   * The same as `knows`, as the build before this one keeps it. Should the phone go back to that build, it must not tell
+   * the driver "Failed" again.
+   */
   told?: PaymentStatus
-  /** Milliseconds since the epoch. */
+  /** Milliseconds since 1970. */
   startedAt: number
-  /** Milliseconds since the epoch. Until then a bank may need, and "not paid" proves nothing. */
+  /**
+   * Milliseconds since 1970. Until then the bank may still be working on the payment, so the answer "not paid" proves
+   * nothing.
+   */
   openUntil: number
-  /** When the server was last asked, in milliseconds since the epoch. */
+  /** The time at which the server was last asked, in milliseconds since 1970. */
   askedAt?: number
 
-  /** The gateway, by the route of its page. */
+  /** The route of the gateway's page, if it has one. */
   route?: RouteName
   pay_request_id?: string
-  /** The gateway, by its id, where it has no page and yet a call that tells how a payment went. */
+  /** The id of a gateway without a page, if it can be asked how a payment went. */
   gateway?: number
 
-  /** The numbers of the history's newest entries at its start. Without them it cannot be found there. */
+  /**
+   * The numbers of the newest entries in the wallet's history when the payment began. Without them, the payment cannot be
+   * found among the later entries.
+   */
   knownEntries?: string[]
-  /** How later payments of the same amount went. Each of them has an entry of its own in the history. */
+  /**
+   * The results of later payments of the same amount. Each has its own entry in the history, which must not be taken for
+   * that of this payment.
+   */
   laterResults?: PaymentStatus[]
 
-  /** The server's last word, until the driver has read it. */
+  /** The final result, until the driver has read it. */
   result?: PaymentStatus
 }
 
-/** The driver has pressed SOS. */
+/** An emergency alert: the driver has pressed SOS. */
 export type Alarm = {
   jobId: Id
   tripType: Service
-  /** Where he was last seen by then. */
+  /** The driver's last known position at that time. */
   place?: Coordinates
-  /** Milliseconds since the epoch, by the server's clock. */
+  /** Milliseconds since 1970, by the server's clock. */
   time: number
 }
 
@@ -126,26 +141,27 @@ export type DeviceInfo = {
 }
 
 /**
- * What must survive a restart beside the job in hand. A key without a value counts as absent; "cleared" is an
- * empty record, list or text, 0 or false, or no value, whichever the key's type allows.
+ * All that is kept over a restart, apart from the driver's jobs. A key with the value `undefined` counts as absent. A
+ * cleared key has an empty record, list or text, 0, false or no value, as its type allows.
  */
 export type SessionRecord = {
   user?: UserRecord
   is_logged_in?: boolean
-  /** Who signed in last on this phone. */
+  /** The driver who last signed in on this phone. */
   last_driver_id?: Id
-  /** Sent unchanged as the `Authorization` header; empty when nobody is signed in. */
+  /** Sent unchanged as the `Authorization` header. Empty if nobody is signed in. */
   token: string
-  /** The push service's address of this device. */
+  /** The address of this phone at the push service. */
   fcmToken?: string
   deviceInfo?: DeviceInfo
-  /** Wrong passwords and codes. */
+  /** Sign-ins with a wrong password or code. */
   loginAttempts: AuthAttempt[]
-  /** One-time codes sent again. */
+  /** Requests to send a one-time code again. */
   resendAttempts?: AuthAttempt[]
   /**
-   * Where an unfinished registration goes on: the next step's route and its parameters. One that was begun elsewhere has
-   * only the steps in `missing`, each with the types of the documents that it is about.
+   * The next step of an unfinished registration: the route of its screen, and the params. If the registration was begun
+   * on another phone, only the steps in `missing` are left. Each of those lists the types of the documents that are
+   * missing.
    */
   registrationData?: {
     screen?: RouteName
@@ -161,33 +177,36 @@ export type SessionRecord = {
   language: LanguageRecord
   /** Absent until the driver has chosen a language. */
   language_id?: string
-  /** The driver has acknowledged the notice on location in the background. */
+  /** The driver has confirmed the notice that his position is also read in the background. */
   isPermissionAsked?: boolean
-  /** The driver's number is registered with the call-masking service. */
+  /** The driver's phone number is registered with the service that hides it from riders. */
   is_engage_registered?: boolean
   /** Version of the database of online hours. */
   db_version?: number
 
   isOnline: boolean
-  /** He has gone offline himself with work in hand, and is not led back to it unasked. */
+  /**
+   * The driver has gone offline himself in the middle of a job. Then the application does not lead him back to that job
+   * by itself.
+   */
   hasLeftWork?: boolean
-  /** He has asked to go offline, and the server has not answered that. */
+  /** The driver has asked to go offline, and the server has not answered yet. */
   isGoingOffline?: boolean
-  /** He is to go offline as soon as he has no work in hand any more. */
+  /** The driver goes offline as soon as he has no job any more. */
   isToGoOffline?: boolean
-  /** He has gone online for his work, and the server has not answered that. */
+  /** The driver has gone online for a job that he has, and the server has not answered yet. */
   isToTellOnline?: boolean
-  /** The services the driver is online for. */
+  /** The services for which the driver is online. */
   HomeArray: DriverService[]
-  /** All services the driver may work, in the order shown. */
+  /** All services that the driver may offer, in the order in which they are shown. */
   activeServices?: DriverService[]
-  /** Of the assigned vehicle; no value means not looked up yet. */
+  /** The driver's vehicle. Absent as long as the server has not been asked. */
   vehicle_id?: Id
-  /** Of the assigned vehicle; no value means not looked up yet. */
+  /** The type of that vehicle. Absent as long as the server has not been asked. */
   vehicle_type_id?: Id
-  /** The food delivery area the driver is in. */
+  /** The food delivery area in which the driver is. */
   serviceAreadID?: Id
-  /** All that his company has given him. */
+  /** All food delivery areas in which the driver may work. */
   service_areas?: DeliveryServiceArea[]
   walkthrough_homeSelection?: boolean
   walkthrough_online?: boolean
@@ -199,25 +218,31 @@ export type SessionRecord = {
   /** The driver's place in the queue. */
   queue_no?: number
   queue_title?: string
-  /** Vehicle type with which the driver joined the queue; -1 when it takes any. */
+  /** The vehicle type with which the driver joined the queue; -1 if the queue is open to all types. */
   queue_vehicle_type?: Id
-  /** The queue that the driver has left himself, until he has driven out of its area or goes offline. */
+  /**
+   * The queue that the driver has left himself. He does not join it again until he has driven out of its area or gone
+   * offline.
+   */
   left_queue_id?: Id
   queueList?: QueueArea[]
   zone_models?: { last_updated_at?: Id; zone: ZoneArea[] }
   current_location?: { region: LocationFix }
   /**
-   * Where the phone last knew well where it is, and until when he may surely have stayed there. It may be killed under a roof,
-   * which lets no good position in.
+   * The last exact position, and the last time at which the driver may still have been there. It is kept over a restart,
+   * because the phone may end the page in a garage or the like, where it gets no exact position.
    */
   good_location?: Coordinates & { time: number }
   set_destination?: SetDestinationRecord
 
-  /** Until the server has answered it. */
+  /** An emergency alert that the server has not confirmed yet. */
   alarm?: Alarm
-  /** Whether anybody hears of his alarms beside the company; absent until the server has said so. */
+  /**
+   * Whether the driver has emergency contacts, who get his alerts besides the company. Absent until the server has said
+   * so.
+   */
   hasContacts?: boolean
 
-  /** The payments whose end the server has not told yet, or the driver not read. */
+  /** Payments without a final result, or whose result the driver has not read yet. */
   running_payments?: RunningPayment[]
 }

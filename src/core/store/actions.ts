@@ -7,7 +7,7 @@ export const SET_SESSION_FIELD = 'SET_SESSION_FIELD'
 export const SET_TRIP_FIELD = 'SET_TRIP_FIELD'
 export const RESTORE_SLICES = 'RESTORE_SLICES'
 
-/** One of the slice's keys with a value of its type. */
+/** One of the slice's keys, and a value that fits it. */
 type Field<Slice> = { [Key in keyof Slice]-?: { key: Key; value: Slice[Key] } }[keyof Slice]
 
 type SetSessionField = { type: typeof SET_SESSION_FIELD; payload: Field<SessionRecord> }
@@ -23,10 +23,10 @@ export type Action =
       payload: { session?: SessionRecord; trip?: TripSlice; chats?: { chats: ChatEntry[] } }
     }
 
-/** The action that writes one key of the session; dispatch it. */
+/** Makes the action that writes one key of the session. Pass it to `store.dispatch`. */
 export const setSessionField = <Key extends keyof SessionRecord>(key: Key, value: SessionRecord[Key]) =>
   ({ type: SET_SESSION_FIELD, payload: { key, value } }) as SetSessionField
 
-/** The action that writes one key of the trip slice; dispatch it. */
+/** Makes the action that writes one key of the trip slice. Pass it to `store.dispatch`. */
 export const setTripField = <Key extends keyof TripSlice>(key: Key, value: TripSlice[Key]) =>
   ({ type: SET_TRIP_FIELD, payload: { key, value } }) as SetTripField

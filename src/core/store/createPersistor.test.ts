@@ -4,7 +4,7 @@ import { setSessionField, setTripField } from './actions'
 import { createPersistor } from './createPersistor'
 import { rootReducer } from './rootReducer'
 
-/** A device's storage, and the application started on it as often as a test wants. */
+/** The storage of a phone, and a function that starts the application on it, as often as a test needs. */
 function setUp(entry?: unknown) {
   const device = { entry: JSON.stringify(entry), writes: 0 }
   const read = vi.fn(async (): Promise<unknown> => device.entry && JSON.parse(device.entry))
@@ -27,7 +27,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test('the next start finds session and trip as they were left, and nothing else', async () => {
+test('after a restart, session and trip are as they were before, and nothing else is kept', async () => {
   const { start } = setUp()
   const { store, pStore } = start()
   await pStore.restored
@@ -45,7 +45,7 @@ test('the next start finds session and trip as they were left, and nothing else'
   expect(trip).toEqual(store.getState().trip)
 })
 
-test('a stored slice is laid over the first one; what was written meanwhile stays', async () => {
+test('stored values replace the initial ones, but not those written while the storage was being read', async () => {
   const { start, device } = setUp({ session: { token: 'Token 1', fcmToken: 'old' } })
   const { store, pStore } = start()
   const expected = { ...store.getState().session, token: 'Token 1', fcmToken: 'new' }
@@ -59,7 +59,7 @@ test('a stored slice is laid over the first one; what was written meanwhile stay
 })
 
 test.each([{}, { tripPath: null, currentTrip: null }, { tripPath: {}, currentTrip: [], nextTrip: 'text' }])(
-  'a list or record that is missing or of another kind starts afresh, and the rest is kept: %j',
+  'a stored list or record that is missing or broken gets its initial value, and the rest is kept: %j',
   async broken => {
     const { store, pStore } = setUp({ trip: { ...broken, newTripTimestamp: 5, trip: null } }).start()
     const fresh = store.getState().trip
@@ -71,7 +71,7 @@ test.each([{}, { tripPath: null, currentTrip: null }, { tripPath: {}, currentTri
 test.each([
   ['the job in hand', { id: '7', type: 1, status: 5 }, { '1 7': { startTimeStamp: 5, isEndAskedFor: true } }],
   ['nobody', {}, {}],
-])('the notes that an older version has stored belong to %s', async (_whose, currentTrip, jobNotes) => {
+])('the notes that an older version has stored are given to %s', async (_whose, currentTrip, jobNotes) => {
   const { store, pStore } = setUp({
     trip: { currentTrip, startTimeStamp: 5, arrivedTimeStamp: 0, endAskedFor: 7 },
   }).start()
@@ -85,7 +85,7 @@ test.each([
   ['called pending', { openUntil: 5, told: 2 }, { place: 'back', knows: 'pending', openUntil: 5, told: 2 }],
   ['called failed', { openUntil: 5, told: 3 }, { place: 'back', knows: 'failed', openUntil: 5, told: 3 }],
   ['paid unheard', { openUntil: 5, result: 1 }, { place: 'over', knows: 'nothing', openUntil: 5, result: 1 }],
-])('a payment that an older version has kept is %s', async (_, fields, placed) => {
+])('a payment stored by an older version is read as %s', async (_, fields, placed) => {
   const payment = { transaction_id: 'a', driver_id: 7, type: 1, amount: '5', startedAt: 1 }
   const { start } = setUp({ session: { running_payments: [{ ...payment, ...fields }] } })
   for (const { store, pStore } of [start(), start()]) {
@@ -96,7 +96,7 @@ test.each([
 })
 
 test.each([undefined, null, 'text', [], { session: 'text', trip: null }])(
-  'a broken entry gives a fresh start: %j',
+  'with a broken entry in the storage, the application starts as if new: %j',
   async entry => {
     const { store, pStore } = setUp(entry).start()
     const fresh = store.getState()
@@ -105,7 +105,7 @@ test.each([undefined, null, 'text', [], { session: 'text', trip: null }])(
   },
 )
 
-test('an entry that cannot be read gives a fresh start', async () => {
+test('if the storage cannot be read, the application starts as if new', async () => {
   const { start, read } = setUp({ session: { token: 'Token 1' } })
   read.mockRejectedValue(new Error('no storage'))
   const { store, pStore } = start()
@@ -113,7 +113,7 @@ test('an entry that cannot be read gives a fresh start', async () => {
   expect(store.getState().session.token).toBe('')
 })
 
-test('nothing is saved before the entry has been read', async () => {
+test('nothing is saved before the stored entry has been read', async () => {
   const { start, device } = setUp({ session: { token: 'Token 1' } })
   const { store, pStore } = start()
   const { restored } = pStore
@@ -123,7 +123,7 @@ test('nothing is saved before the entry has been read', async () => {
   await restored
 })
 
-test('what changes within a moment is saved together', async () => {
+test('changes that follow each other quickly are saved together', async () => {
   const { start, device } = setUp()
   const { store, pStore } = start()
   await pStore.restored
@@ -135,7 +135,7 @@ test('what changes within a moment is saved together', async () => {
   expect(device.writes).toBe(1)
 })
 
-test('a page that ends hands over its last changes at once, though an earlier save still runs', async () => {
+test('when the page ends, its last changes are saved at once, also if an earlier save still runs', async () => {
   const { start, write } = setUp()
   const { store, pStore } = start()
   await pStore.restored
@@ -150,7 +150,7 @@ test('a page that ends hands over its last changes at once, though an earlier sa
   )
 })
 
-test('what could not be saved is saved with the next change', async () => {
+test('a change that could not be saved is saved with the next one', async () => {
   const report = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { start, write, device } = setUp()
   const { store, pStore } = start()
@@ -168,7 +168,7 @@ test('what could not be saved is saved with the next change', async () => {
   })
 })
 
-test('a token and a road that are gone do not stay behind under later changes', async () => {
+test('a token and a road that were deleted do not stay in the storage', async () => {
   const road = { trip_id: 7, path: [], distance: 0, pickUpDistance: 0, duration: 0 }
   const { start, write } = setUp({ session: { token: 'Token 1' }, trip: { tripPath: [road] } })
   const { store, pStore } = start()

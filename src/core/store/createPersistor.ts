@@ -9,7 +9,9 @@ import type { State } from './rootReducer'
 
 const ENTRY = 'session'
 
-/** Milliseconds that a change waits for others, so that one position report costs one save. */
+/**
+ * Milliseconds that a change waits for others. One position report makes several changes, and this saves them together.
+ */
 const GATHERING = 100
 
 type Saved = Partial<Pick<State, 'session' | 'trip'>>
@@ -17,15 +19,18 @@ type Saved = Partial<Pick<State, 'session' | 'trip'>>
 const isRecord = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Readers count on a list or a record wherever the initial slice has one. */
+/**
+ * Whether a stored value can replace the initial one. Where the initial value is a list or a record, the stored one must
+ * be one too, because the code relies on that.
+ */
 function canReplace(initial: unknown, stored: unknown): boolean {
   if (Array.isArray(initial)) return Array.isArray(stored)
   return !isRecord(initial) || isRecord(stored)
 }
 
 /**
- * The initial slice, overlaid key by key with the stored one, which an older version may have written, and then with what
- * was written while it was being read. Nothing when none is stored.
+ * The initial slice, with all stored values that fit, and then with all that was written while the storage was being
+ * read. It goes key by key, because an older version may have stored the slice. `undefined` if nothing is stored.
  */
 function merge<Slice extends object>(stored: unknown, first: Slice, now: Slice): Slice | undefined {
   if (!isRecord(stored)) return undefined
@@ -35,12 +40,11 @@ function merge<Slice extends object>(stored: unknown, first: Slice, now: Slice):
 }
 
 /**
- * Restores the saved slices once, and saves them after each change from then on.
- * Nothing is read or saved before somebody asks for `restored`.
+ * Restores the saved slices once, and from then on saves them after each change. It begins when `restored` is first read.
  */
 export function createPersistor(store: Store<State, Action>, read = readSealed, write = writeSealed) {
   let restored: Promise<void> | undefined
-  /** What the storage holds or is about to; nothing before the restore has ended. */
+  /** The slices as last saved, or as they are just being saved. `undefined` until they have been restored. */
   let saved: Saved | undefined
   let saving = Promise.resolve()
   let isGathering = false
@@ -56,12 +60,13 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
     }
   }
 
-  /** Saves what is not saved yet, at once: a page that ends leaves no time to wait for an earlier save. */
+  /** Saves all unsaved changes at once. It does not wait for an earlier save, because the page may be ending. */
   function flush(): Promise<void> {
     isGathering = false
     const { session, trip } = store.getState()
     if (!saved || (session === saved.session && trip === saved.trip)) return saving
-    // Changes leave the past in the storage, where a driver's token and a finished job's road must not stay.
+    // If only changes are saved, earlier values stay in the storage. A driver's token and the road of a finished job must
+    // not stay there, so after those the whole record is written.
     const hasForgotten =
       session.token !== saved.session?.token || trip.tripPath.length < (saved.trip?.tripPath.length ?? 0)
     saved = { session, trip }
@@ -72,7 +77,7 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
   function gather() {
     if (isGathering) return
     isGathering = true
-    // The browser slows the clock of a hidden page down to as little as one tick a minute.
+    // Do not use a timer in the background: the browser may delay it there by up to a minute.
     if (AppState.currentState === 'background') queueMicrotask(flush)
     else setTimeout(flush, GATHERING)
   }
@@ -97,14 +102,14 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
   }
 
   return {
-    /** Calls back once, when the phone does not keep what the driver needs after a reload. */
+    /** Calls back once, if saving fails. The driver would then lose data at a reload. */
     onFailure(listener: () => void): void {
       tellOfFailure = () => {
         tellOfFailure = () => {}
         listener()
       }
     },
-    /** Settles once the saved slices are back, or known to be missing. */
+    /** Resolves when the saved slices are restored, or if there are none. */
     get restored(): Promise<void> {
       restored ??= restore()
       return restored

@@ -3,10 +3,11 @@ import { aheadOfServer, clockDoubt, followClock } from '#/platform/phoneClock'
 import { setTripField, store } from './store'
 import type { JobNotes, TripPathRecord } from './TripSlice'
 
-// What is measured of a job is the difference of two times of the phone's clock. When that clock is set, the times that
-// were noted before move along, so only what has truly passed is charged, also after a reload.
+// Times of a job, such as waiting, are measured as the difference between two times of the phone's clock. If the clock is
+// set in between, the times recorded before are moved along. So the customer pays only for time that has really passed.
+// This also works over a reload.
 
-/** Milliseconds by which two comparisons with the server may differ though nobody has set the clock. */
+/** Milliseconds by which two comparisons with the server may differ even if nobody has set the clock. */
 const BLUR = 10_000
 
 type Move = (time: number) => number
@@ -41,10 +42,11 @@ function moveRoad(road: TripPathRecord, move: Move): TripPathRecord {
   }
 }
 
-/** Moves what was noted before the clock was set; `until` is the first moment at which it surely had been. */
+/** Moves all times that were recorded before the clock was set. Times from `until` on were surely recorded after that. */
 function moveTimes(by: number, until = Number.POSITIVE_INFINITY): void {
   const now = Date.now()
-  // Nothing can have been noted in the future.
+  // A time that lies in the future was surely recorded before the clock was set back. And no time may end up in the
+  // future.
   const move: Move = time => (time < until || time > now ? Math.min(time + by, now) : time)
   const { jobNotes, tripPath, newTripTimestamp, coveredRequests, clockAhead } = store.getState().trip
   const moved = Object.entries(jobNotes).map(([job, notes]) => [job, notes && moveNotes(notes, move)])
@@ -68,7 +70,10 @@ function moveTimes(by: number, until = Number.POSITIVE_INFINITY): void {
 
 followClock(moveTimes)
 
-/** Has the server's clock tell whether the phone's was set where the page could only guess. */
+/**
+ * If the page cannot be sure whether the phone's clock was set, compares it with the server's, and moves the recorded
+ * times if needed.
+ */
 export async function settleClock(): Promise<void> {
   if (clockDoubt.since() === undefined) return
   try {

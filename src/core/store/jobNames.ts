@@ -1,19 +1,22 @@
 import { type Id, isSameId } from '#/base/ids'
 import type { CurrentTrip, JobNotes, TripSlice } from './TripSlice'
 
-/** Each service numbers its own jobs, so the type belongs to a job's name. */
+/** Identifies a job. The id alone is not enough, because jobs of different services may have the same one. */
 export type JobName = Pick<CurrentTrip, 'type' | 'id'>
 
 export const isSameJob = (one: JobName | undefined, other: JobName): boolean =>
   one?.id !== undefined && isSameId(one.id, other.id) && one.type === other.type
 
-/** Under which a job's notes are kept. */
+/** The key under which a job's notes are kept. */
 export const keyOf = ({ type, id }: JobName): string => `${type} ${id}`
 
-/** Older versions kept the notes beside the job in hand, and told nobody whose they were. */
+/** The slice as older versions stored it. They kept the notes of one job only, and did not say of which. */
 type OlderSlice = Partial<TripSlice> & Omit<JobNotes, 'isEndAskedFor'> & { endAskedFor?: Id }
 
-/** Gives the notes of an older version to the job in hand: it may run across an update of the application. */
+/**
+ * Converts the notes of an older version: they belong to the job that the driver was working on. He may still be at it,
+ * for an update can come in the middle of a job.
+ */
 export function nameNotes(stored: object): object {
   if ('jobNotes' in stored) return stored
   const { endAskedFor, waitingTimers, arrivedTimeStamp, startTimeStamp, sentTolls, ...slice } =
@@ -25,7 +28,7 @@ export function nameNotes(stored: object): object {
     waitingTimers,
     sentTolls,
     isEndAskedFor,
-    // They used 0 for none.
+    // Older versions wrote 0 for a missing time.
     arrivedTimeStamp: arrivedTimeStamp || undefined,
     startTimeStamp: startTimeStamp || undefined,
   }

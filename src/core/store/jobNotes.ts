@@ -4,13 +4,13 @@ import type { JobNotes } from './TripSlice'
 
 const allNotes = () => store.getState().trip.jobNotes
 
-/** What the phone has noted of this job, and of no other. */
+/** The phone's notes on this job. */
 export const notesOf = (job: JobName): JobNotes => allNotes()[keyOf(job)] ?? {}
 
-/** The phone never hears of the end of some jobs, so only the latest ones' notes stay. */
+/** How many jobs have notes at most. The phone never learns of the end of some jobs, so the oldest notes are dropped. */
 const MOST = 20
 
-/** Notes these things of a job beside what is noted of it already. */
+/** Adds to the notes on a job. */
 export function note(job: JobName, change: JobNotes): void {
   const key = keyOf(job)
   const others = Object.entries(allNotes()).filter(([other]) => other !== key)
@@ -18,13 +18,16 @@ export function note(job: JobName, change: JobNotes): void {
   store.dispatch(setTripField('jobNotes', { ...latest, [key]: { ...notesOf(job), ...change } }))
 }
 
-/** For what the page must still know if it dies while the request that follows is on its way. */
+/**
+ * Like `note`, but saves at once. Use it before a request, if the phone must still have the note should the page end
+ * before the reply.
+ */
 export function noteAtOnce(job: JobName, change: JobNotes): void {
   note(job, change)
   pStore.flush()
 }
 
-/** For a job that is over. */
+/** Deletes the notes on a job that is over. */
 export function dropNotes(job: JobName): void {
   const { [keyOf(job)]: dropped, ...others } = allNotes()
   if (dropped) store.dispatch(setTripField('jobNotes', others))

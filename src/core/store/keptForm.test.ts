@@ -18,7 +18,7 @@ test.each([
   ['the first build, which knew of one form,', form('a'), ['a']],
   ['the build that kept a list', [form('a'), form('b')], ['a', 'b']],
   ['this build', { ...form('b'), beneath: [form('a')] }, ['a', 'b']],
-])('what %s has kept comes back', async (_, kept, keys) => {
+])('the forms that %s has kept are restored', async (_, kept, keys) => {
   await writeSealed(ENTRY, kept)
   writeTabNote('form', keys.at(-1) ?? null)
   await restoreForm()
@@ -26,7 +26,7 @@ test.each([
   for (const key of keys) expect(keptEntry(key, 'texts')).toEqual({ lastName: `of ${key}` })
 })
 
-test('a phone that goes back to the first build finds the form on top there', async () => {
+test('a phone that goes back to the first build still restores the top form', async () => {
   for (const key of ['a', 'b']) {
     openForm({ key, name: 'EditProfile' })
     keepEntry(key, 'texts', { lastName: `of ${key}` })

@@ -3,24 +3,26 @@ import { readSealed, writeSealed } from '#/platform/sealedStorage'
 import { readTabNote, writeTabNote } from '#/platform/tabNotes'
 import { store } from './store'
 
-// A phone short of memory may end the page as it opens the camera, each time anew. So the form that the driver is at
-// stays on the phone until he leaves it, with those from which he has opened it, and the same tab comes back to them.
-// Photos have an entry of their own, which is not written anew with each letter that he types.
-// Earlier builds know of one form only, and a phone may go back to one: they find the top form as they have written it,
-// and disregard those beneath.
+// A phone that is short of memory may end the page whenever the driver opens the camera. So the form that he is filling
+// in
+// is kept on the phone until he leaves it, together with the forms beneath it, and the same tab opens them again.
+// Photos have an entry of their own, so that they are not written again with each letter that he types.
+// Earlier builds know only one form, and a phone may go back to such a build. So the top form is kept as they expect it,
+// and
+// they ignore those beneath.
 const ENTRY = 'form'
 const PHOTOS = 'form photos'
 
-/** Names the route of the form on top. Another tab has no such note, and begins anew. */
+/** The tab's note with the route key of the top form. Another tab does not have it, so it does not open the forms. */
 const TAB_NOTE = 'form'
 
-/** Milliseconds. Who comes back later begins anew as well. */
+/** Milliseconds after which kept forms are not opened again. */
 const ONE_SITTING = 12 * 3_600_000
 
-/** Milliseconds, as for a code. Later the phone may lie in other hands. */
+/** Milliseconds for which a typed password is kept. After that, somebody else may have the phone. */
 const PASSWORD_STAYS = 10 * 60_000
 
-/** A route as the navigator knows it. Opened again with its key, it finds what was entered. */
+/** A route of the navigator. A form that is opened again with the same `key` finds what was entered there. */
 export type FormRoute = { key: string; name: string; params?: object }
 
 type KeptForm = { route: FormRoute; isSignedIn: boolean; at: number; entries: Record<string, unknown> }
@@ -30,11 +32,11 @@ type TopForm = KeptForm & { beneath?: readonly KeptForm[] }
 type KeptPhoto = { fileName: string; base64: string }
 type KeptPhotos = Partial<Record<string, KeptPhoto>>
 
-/** The lowest first. */
+/** The open forms, the lowest first. */
 let forms: readonly KeptForm[] = []
-/** Those of the form that has taken the last one. */
+/** The photos of one form only: the one in which the latest photo was taken. */
 let pictures: { key?: string; photos: KeptPhotos } = { photos: {} }
-/** The forms are the last page's, and not open yet. */
+/** Whether the forms come from the last page and have not been opened again yet. */
 let isWaiting = false
 let isGathering = false
 
@@ -45,7 +47,7 @@ const isSignedIn = () => store.getState().session.is_logged_in === true
 
 const formOf = (key: string | undefined) => forms.find(({ route }) => route.key === key)
 
-/** Once for all that changes at the same time. */
+/** Saves the forms. Changes made at the same time are saved together. */
 function save(): void {
   if (isGathering) return
   isGathering = true
@@ -72,16 +74,16 @@ export function forgetForm(): void {
 
 const isWithin = (time: number, { at }: KeptForm) => Math.abs(Date.now() - at) <= time
 
-/** A password that has been chosen comes back for a while only. */
+/** Drops a typed password that is too old to be restored. */
 function withoutOldPassword(form: KeptForm): KeptForm {
   const { password, ...texts } = Object(form.entries.texts)
   return !password || isWithin(PASSWORD_STAYS, form) ? form : { ...form, entries: { ...form.entries, texts } }
 }
 
-/** To be called before anything is drawn. */
+/** Reads the forms that the last page has kept. Call it before anything is drawn. */
 export async function restoreForm(): Promise<void> {
   const [kept, photos] = (await Promise.all([ENTRY, PHOTOS].map(readSealed))) as [
-    // One build has kept a list.
+    // One earlier build stored a list of forms.
     TopForm | KeptForm[] | null | undefined,
     typeof pictures | null | undefined,
   ]
@@ -96,11 +98,14 @@ export async function restoreForm(): Promise<void> {
 
 export const keptPhotos = (key: string): KeptPhotos => (pictures.key === key ? pictures.photos : {})
 
-/** A newcomer comes back to his step in any case, a driver only to what he has entered and not sent. */
+/**
+ * Whether to open a form again. In the registration that is always so; a signed-in driver only gets forms in which he has
+ * entered something.
+ */
 const isUnfinished = ({ route, entries, ...kept }: KeptForm) =>
   !kept.isSignedIn || Object.keys(entries).length > 0 || Object.values(keptPhotos(route.key)).some(Boolean)
 
-/** The forms at which the last page ended, once. */
+/** The forms that were open when the last page ended. Only the first call returns them. */
 export function formsToReopen(): FormRoute[] {
   const isOurs = (form: KeptForm) => isWaiting && form.isSignedIn === isSignedIn() && isUnfinished(form)
   const routes = forms.filter(isOurs).map(({ route }) => route)
@@ -108,14 +113,17 @@ export function formsToReopen(): FormRoute[] {
   return routes
 }
 
-/** Forgets each form that is open no more. They wait for the end of the splash, and of a request that comes first. */
+/**
+ * Forgets the forms that are no longer open. After a reload it waits until something else than the splash or a request
+ * shows, because the forms are opened again only then.
+ */
 export function noteFormRoutes(routes: readonly { key: string; name: string }[]): void {
   if (isWaiting && routes.every(({ name }) => name === 'Splash' || isRequestPopup(name))) return
   const open = forms.filter(({ route }) => routes.some(({ key }) => key === route.key))
   if (open.length < forms.length) setForms(open)
 }
 
-/** From now on this form is kept, above those that are open. */
+/** Begins to keep this form, which has just opened above the others. */
 export function openForm(route: FormRoute): void {
   if (!formOf(route.key))
     setForms([...forms, { route, isSignedIn: isSignedIn(), at: Date.now(), entries: {} }])
@@ -123,7 +131,7 @@ export function openForm(route: FormRoute): void {
 
 export const keptEntry = (key: string, name: string): unknown => formOf(key)?.entries[name]
 
-/** What a form that has closed still has to say is disregarded. */
+/** Keeps a value that was entered in a form. Does nothing if the form has closed meanwhile. */
 export function keepEntry(key: string, name: string, value: unknown): void {
   const form = formOf(key)
   if (!form) return
@@ -132,7 +140,7 @@ export function keepEntry(key: string, name: string, value: unknown): void {
   save()
 }
 
-/** For a screen that lies over the top form, belongs to it and comes back with it. */
+/** A value kept with the top form, for a screen that belongs to it and lies above it. */
 export const keptAbove = (name: string): unknown => forms.at(-1)?.entries[name]
 
 export function keepAbove(name: string, value: unknown): void {
@@ -140,7 +148,7 @@ export function keepAbove(name: string, value: unknown): void {
   if (top) keepEntry(top.route.key, name, value)
 }
 
-/** Settles when the photos are on the phone, or cannot be. */
+/** Keeps photos of a form. Resolves when they are saved, or if that has failed. */
 export async function keepPhotos(key: string, changes: KeptPhotos): Promise<void> {
   if (!formOf(key)) return
   const photos = { ...keptPhotos(key) }

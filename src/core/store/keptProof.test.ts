@@ -5,7 +5,7 @@ import { forgetProof, keepProof, readProof } from './keptProof'
 const cargo = (id: number) => ({ type: 9, id })
 const draft = (note: string) => ({ note })
 
-test('each job has its own proof on the phone, beside the one that an older version kept alone', async () => {
+test('each job has its own proof on the phone, and the single one of an older version stays too', async () => {
   const old = { step: 'cargo,1,5,8', draft: draft('old') }
   await writeSealed('proof', old)
   keepProof(cargo(2), 'cargo,2,9,5', draft('first'))

@@ -2,17 +2,19 @@ import type { ProofDraft } from '#/core/records/delivery'
 import { readSealed, writeSealed } from '#/platform/sealedStorage'
 import { type JobName, keyOf } from './jobNames'
 
-// Whoever has signed is gone a minute later, so a proof stays on the phone until the server has taken its step, whatever
-// other job moves on meanwhile. All have an entry of their own, for the store's is written anew with each position.
+// Keeps the driver's proofs of pickup and delivery: photos and signatures. The customer who has signed is soon gone, so a
+// proof must stay on the phone until the server has accepted that step of the job, also if the driver goes on with
+// another
+// job meanwhile. Proofs are not part of the store, because that is saved with each new position.
 const ENTRY = 'proof'
 
-/** The phone never hears of the end of some jobs, so only the latest proofs stay. */
+/** How many proofs are kept at most. The phone never learns of the end of some jobs, so the oldest proofs are dropped. */
 const MOST = 3
 
 type KeptProof = {
-  /** Older versions kept one proof, and did not name its job here. */
+  /** The job's key. Missing in a proof that an older version has kept. */
   job?: string
-  /** Names the service, the job, and the statuses from and to which the proof leads. */
+  /** The step for which the proof is: the service, the job, and its status before and after. */
   step: string
   draft: ProofDraft
 }
@@ -24,13 +26,13 @@ async function readAll(): Promise<KeptProof[]> {
   return [kept ?? []].flat()
 }
 
-/** Read once: from then on nobody but this page changes them. */
+/** All kept proofs. They are read from the phone only once, because only this page changes them. */
 function allProofs(): Promise<KeptProof[]> {
   proofs ??= readAll()
   return proofs
 }
 
-/** Changes follow one another. One that gives back what it got writes nothing. */
+/** Changes the kept proofs, one change after the other. If `edit` returns the same list, nothing is written. */
 function change(edit: (kept: KeptProof[]) => KeptProof[]): void {
   proofs = allProofs().then(before => {
     const after = edit(before)
@@ -40,23 +42,23 @@ function change(edit: (kept: KeptProof[]) => KeptProof[]): void {
   })
 }
 
-/** What was gathered for this very step. */
+/** The proof that was kept for this very step. */
 export async function readProof(step: string): Promise<ProofDraft | undefined> {
   return (await allProofs()).findLast(kept => kept.step === step)?.draft
 }
 
 const without = (name: JobName, kept: KeptProof[]) => kept.filter(({ job }) => job !== keyOf(name))
 
-/** Takes the place of what was kept for the job before. */
+/** Keeps a proof, and replaces an earlier one of the same job. */
 export const keepProof = (name: JobName, step: string, draft: ProofDraft) =>
   change(kept => [...without(name, kept).slice(1 - MOST), { job: keyOf(name), step, draft }])
 
-/** The step is taken, or the job is over. */
+/** Deletes the proof of a job: the server has accepted the step, or the job is over. */
 export const forgetProof = (name: JobName) =>
   change(kept => {
     const others = without(name, kept)
     return others.length < kept.length ? others : kept
   })
 
-/** The driver leaves. */
+/** Deletes all proofs, because the driver leaves this phone. */
 export const forgetProofs = () => change(() => [])

@@ -12,7 +12,7 @@ const ofPhone = {
 }
 const company = { company_id: 900 }
 const ofSession = { user: { id: 7 }, is_logged_in: true, token: 'Token 1', isOnline: true, vehicle_id: 3 }
-/** The last one stands for a key that comes later, and that nobody has thought of here. */
+/** `new_key` stands for a key that is added to the store later without a thought for this. */
 const waiting = { HomeArray: [{ service_type_id: 1 }], is_engage_registered: true, new_key: 1 }
 const nextTrip = { id: 6, type: 1, status: 3 }
 
@@ -26,18 +26,18 @@ beforeEach(() => {
 const idle = { ...fresh.trip, clockAhead: 60_000, trip: {}, newTripRequest: {} }
 const signedOut = { ...fresh.session, ...ofPhone, is_logged_in: false, user: {}, company: {} }
 
-test("a driver who leaves for good takes all that is not the phone's", () => {
+test('when a driver signs out, only the data of the phone itself stays', () => {
   clearDriver()
   expect(store.getState().session).toEqual(signedOut)
   expect(store.getState().trip).toEqual(idle)
 })
 
-test('the company can stay for the next sign-in', () => {
+test('with `keepsCompany` the company stays for the next sign-in', () => {
   clearDriver({ keepsCompany: true })
   expect(store.getState().session).toEqual({ ...signedOut, company })
 })
 
-test('what does not end with a session waits for the driver', () => {
+test("when a session has ended, the driver's jobs and choices stay for his next sign-in", () => {
   const before = store.getState()
   clearSession()
   expect(store.getState().session).toEqual({ ...signedOut, ...waiting })

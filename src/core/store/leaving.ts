@@ -5,21 +5,21 @@ import { firstTrip } from './trip'
 
 type Key = keyof SessionRecord | keyof TripSlice
 
-/** What stays with the phone, whoever drives. Every other key is the driver's own. */
+/** The keys that belong to the phone and stay when another driver signs in. All other keys belong to the driver. */
 // biome-ignore format: a line a topic
 const OF_PHONE: readonly Key[] = [
   'last_driver_id', 'fcmToken', 'deviceInfo', 'db_version', 'clockAhead', 'current_location', 'good_location',
   'language', 'language_id', 'default_country', 'isPermissionAsked',
   'walkthrough_homeSelection', 'walkthrough_online', 'walkthrough_schedule', 'walkthrough_manualRide',
-  // The company's, for all of its drivers.
+  // Data of the company, the same for all its drivers.
   'company_config', 'opearation_region', 'secondary_company_currency', 'queueList', 'zone_models',
-  // Their entries name the number or the driver that they concern.
+  // Each entry of these names the phone number or the driver to whom it belongs.
   'loginAttempts', 'resendAttempts', 'running_payments',
 ]
 
 /**
- * What ends with a session. The rest of the driver's own waits until he is back, or another signs in: above all his job,
- * its road, and the money that he has to collect.
+ * The keys that are cleared when a session ends. All else that belongs to the driver stays until he signs in again or
+ * another driver does: above all his job, the road he has driven for it, and the money that he has to collect.
  */
 // biome-ignore format: a line a topic
 const OF_SESSION: readonly Key[] = [
@@ -41,10 +41,10 @@ function clear(isCleared: (key: Key) => boolean, isForGood: boolean): void {
   store.dispatch({ type: RESTORE_SLICES, payload })
 }
 
-/** For a driver who leaves for good, or in whose place another signs in. */
+/** Clears all that belongs to the driver: he has signed out, or another driver signs in on this phone. */
 export const clearDriver = ({ keepsCompany = false } = {}) =>
   clear(key => !OF_PHONE.includes(key) && !(keepsCompany && key === 'company'), true)
 
-/** For a driver whose session has ended, and who is expected back. */
+/** Clears only the session. It has ended, but the driver is expected to sign in again. */
 export const clearSession = ({ keepsCompany = false } = {}) =>
   clear(key => OF_SESSION.includes(key) && !(keepsCompany && key === 'company'), false)

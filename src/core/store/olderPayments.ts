@@ -1,10 +1,13 @@
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
 import type { RunningPayment, SessionRecord } from './SessionRecord'
 
-/** What the driver knows, by the status that he was told. */
+/** The value of `knows` for each payment status that the driver was told. */
 const KNOWN = ['nothing', 'nothing', 'pending', 'failed'] as const
 
-/** Older versions left it to guess where a payment was: one whose time had no end was at the gateway. */
+/**
+ * Completes a payment that an older version has kept. Those versions did not keep `place`, so it is derived: without
+ * `openUntil`, the driver was still on the gateway's page.
+ */
 function placePayment(payment: Partial<RunningPayment>): Partial<RunningPayment> {
   const place = payment.result ? 'over' : payment.openUntil ? 'back' : 'gateway'
   const first = { type: WalletPaymentType.TopUpCash, startedAt: 0, openUntil: 0 }

@@ -3,7 +3,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { rootReducer } from './rootReducer'
 import { setSessionField } from './store'
 
-test("a fresh installation speaks English, is offline and stands in the edition's country", () => {
+test("at first the driver is offline, the language is English and the country is the edition's", () => {
   const { session } = rootReducer(undefined, setSessionField('queue_no', 0))
   expect(session).toMatchObject({ token: '', isOnline: false, HomeArray: [], language: { keyword: 'en' } })
   expect(session.default_country).toMatchObject({ shortName: EditionConfig.defaultCountryCode, code: '+1' })

@@ -7,7 +7,7 @@ import type { UserRecord } from '#/core/records/driver'
 import { type Action, RESTORE_SLICES, SET_SESSION_FIELD } from './actions'
 import type { SessionRecord } from './SessionRecord'
 
-/** Where the driver's phone is taken to be until he or the configuration says otherwise. */
+/** The country of the phone, until the driver or the configuration names another. */
 function firstCountry(): CountryRecord | undefined {
   const { defaultCountryCode } = EditionConfig
   if (defaultCountryCode) return getCountryList().find(({ shortName }) => shortName === defaultCountryCode)
@@ -29,8 +29,8 @@ export const firstSession = (): SessionRecord => ({
 })
 
 /**
- * A reply may bring a part of what is known of the driver, so it is laid over that. Without an id he could not work on.
- * An empty record forgets him.
+ * The driver's record after a reply from the server. A reply may have only some of the fields, so the others stay. The id
+ * must never be lost, because the driver could not go on working without it. An empty record clears all.
  */
 function driverAfter(before: UserRecord | undefined, user: UserRecord | undefined): UserRecord | undefined {
   const isSame = user?.id === undefined ? !isEmpty(user) : isSameId(user.id, before?.id)

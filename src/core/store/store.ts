@@ -8,12 +8,12 @@ export type { State } from './rootReducer'
 export type { SessionRecord } from './SessionRecord'
 export type { TripSlice } from './TripSlice'
 
-/** The one state of the application. */
+/** The state of the whole application. */
 export const store = legacy_createStore(rootReducer)
 
 readLeadFrom(() => store.getState().trip.clockAhead)
 
-/** Resolves as soon as the phone knows something of which this holds. */
+/** Resolves as soon as this condition about the store is true. */
 export const until = (holds: () => boolean): Promise<void> =>
   new Promise(resolve => {
     if (holds()) return resolve()
@@ -24,5 +24,5 @@ export const until = (holds: () => boolean): Promise<void> =>
     })
   })
 
-/** Keeps `session` and `trip` on the device. */
+/** Saves `session` and `trip` on the phone. */
 export const pStore = createPersistor(store)

@@ -22,12 +22,12 @@ test.each([undefined, true, false])('a cargo job leaves the arriving flag as it 
   expect(withJob({ id: 1, type: 9, status: 4 }, { ...first, isArriving }).isArriving).toBe(isArriving)
 })
 
-test('codes that the server sent as text are kept as numbers', () => {
+test('codes that the server sends as text are stored as numbers', () => {
   const job = { id: '12', type: '8', status: '11' } as unknown as CurrentTrip
   expect(withJob(job)).toMatchObject({ currentTrip: { id: '12', type: 8, status: 11 }, isArriving: true })
 })
 
-test('a job without record is no job in hand', () => {
+test('when the record of the current job is cleared, `currentTrip` is cleared too', () => {
   const running = { ...withJob({ id: 1, type: 1, status: 4 }), trip: { id: 1 } }
   expect(trip(running, setTripField('trip', { id: 1, trip_status: 9 })).currentTrip).toEqual(
     running.currentTrip,

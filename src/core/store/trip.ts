@@ -11,7 +11,7 @@ export const firstTrip: TripSlice = {
   nextTrip: {},
 }
 
-/** A copy whose codes are numbers: the server sends some as text, and readers compare them exactly. */
+/** A copy in which type and status are numbers. The server sends some as text, but they are compared with `===`. */
 function withNumbers(job: CurrentTrip | undefined): CurrentTrip {
   const copy = { ...job }
   if (typeof copy.type === 'string') copy.type = Number(copy.type)

@@ -1,6 +1,6 @@
 import type { Id } from '#/base/ids'
 
-/** The national number is a text, because some countries' numbers begin with a zero that must be dialled. */
+/** `number` is a text, because in some countries phone numbers begin with a zero that must be dialled. */
 export type PickedContact = { name: string; dial_code: number; number: string }
 
 /** The past job that an issue is about. */

@@ -3,7 +3,7 @@ import type { CargoHistoryRecord, CargoRecord, CargoRequestBody } from '#/core/r
 export type CargoParams = {
   CargoHomeUI: undefined
   CargoNewRequest: { body: CargoRequestBody }
-  /** Without params the job that the phone keeps. */
+  /** Without params it shows the job that the driver is working on. */
   CargoOnTrip: { trip: CargoRecord } | undefined
   CargoRatings: { trip: CargoRecord }
   CargoDetail: { model: { tripHistoryModel: CargoHistoryRecord } }

@@ -3,7 +3,7 @@ import type { IncentiveProgram, OngoingIncentive, RewardEntry } from '#/core/rec
 export type EarningsParams = {
   EarningsMain: undefined
   SummaryMain: undefined
-  /** The screen follows the menu in its header, whatever its caller hands over. */
+  /** The params have no effect: the menu in the screen's header decides what it shows. */
   IncentiveList: { incentives?: OngoingIncentive[]; service_type?: number } | undefined
   IncentiveDetailsScreen: { incentiveProgram: IncentiveProgram }
   ReferandEarn: undefined

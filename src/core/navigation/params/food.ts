@@ -6,11 +6,11 @@ type OrderStop = { item: FoodOrder; isPickup: boolean }
 export type FoodParams = {
   FoodHome: { screenName?: string; params?: object } | undefined
   FoodCurrentOrder: undefined
-  /** Without a service area the open orders are asked for by the driver's position. */
+  /** Without a service area, the open orders near the driver are shown. */
   FoodOrderTabs: { serviceAreadID?: Id; page?: number } | undefined
   NewFoodOrder: undefined
   FoodNewRequest: { body: FoodOrder }
-  /** Without params the order in hand. */
+  /** Without params it shows the order that the driver is working on. */
   FoodLiveTask: { trip: FoodOrder; fromHome?: boolean } | undefined
   FoodPickupDetail: OrderStop
   FoodDeliverDetail: OrderStop

@@ -4,9 +4,9 @@ import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
 
 export type SavedPlace = {
-  /** A negative one marks a slot that is still empty. */
+  /** Negative if the driver has not set this place yet. */
   id: Id
-  /** Home, work, other or pickup. */
+  /** One of the codes `LOC_TYPE_…`. */
   type: number
   address: string
   latitude: Numeric
@@ -15,18 +15,18 @@ export type SavedPlace = {
   icon: ImageSourcePropType
 }
 
-/** A place that the driver has chosen. A pin that was set without a connection has an empty address. */
+/** A place that the driver has chosen. The address is empty if he set a pin on the map without a connection. */
 export type PickedPlace = { region: Coordinates; address: string } & Partial<
   Pick<SavedPlace, 'type' | 'name' | 'icon'>
 >
 
-/** Who gets in on the street. Without `user_id` the platform does not know him yet. */
+/** A passenger whom the driver picks up on the street. Without `user_id` he has no account with the platform yet. */
 export type StreetPassenger = { user_id?: Id; dial_code: string; phone_number: string; name?: string }
 
 export type StreetVehicleType = { vehicle_type_id: Id; title: string }
 
 export type HomeParams = {
-  /** The map of the online home by itself. */
+  /** The map of the online home, as a screen of its own. */
   TaxiHome: undefined
   ScanQrToken: undefined
   EnterTokanPopup: undefined
@@ -34,12 +34,12 @@ export type HomeParams = {
   SelectServiceType: { service_type_id: string }
   Queue: undefined
   SetDestination: undefined
-  /** With `selectionMode` the saved places are not offered. */
+  /** With `selectionMode` the screen does not offer the saved places. */
   SelectLocation:
     | { onSelect?: (place: PickedPlace) => void; selectionMode?: boolean; bgColor?: string }
     | undefined
   SavedPlacesList: { onSelect?: (place: SavedPlace) => void; bgColor?: string } | undefined
-  /** The pickup is wherever the driver is when he starts, whatever `location` says. */
+  /** `location` has no effect: the pickup is where the driver is when he starts the trip. */
   StreetPickupTrip: { location?: Coordinates; type?: number; userData?: StreetPassenger } | undefined
   StreetPickUpInfo: {
     location: Coordinates

@@ -4,36 +4,36 @@ import type { Service } from '#/config/codes/services'
 import type { ProofDraft, ProofFile } from '#/core/records/delivery'
 
 export type JobsParams = {
-  /** Asks why a job is cancelled, closes, and hands the answer to `onCancel`. */
+  /** Asks the driver why he cancels the job. The screen then closes, and `onCancel` gets his answer. */
   CancelTrip:
     | {
-        /** In the codes of the job's service. */
+        /** The job's status, in the codes of its service. */
         tripStatus?: number
-        /** The service; taxi when absent. */
+        /** The service; taxi if absent. */
         tripType?: Service
-        /** The driver may answer in his own words. */
+        /** If true, the driver may also give a reason in his own words. */
         showOtherReason?: boolean
-        /** Gets the id of a reason, or the driver's own words and true. */
+        /** Called with the id of a reason, or with the driver's own words and `true`. */
         onCancel?: (reason: Id, isOther?: boolean) => void
       }
     | undefined
-  /** Without params the chat of the job in hand. */
+  /** Without params it shows the chat of the job that the driver is working on. */
   Chat: { userId?: Id; tripId?: Id; trip?: object } | undefined
   ViewTolls: {
     tripId: Id
-    /** The service; taxi when absent. */
+    /** The service; taxi if absent. */
     tripType?: Service
   }
   FareBreakdownView: FareBreakdown
-  /** Collects the proof of a handover, closes, and hands it over. */
+  /** Lets the driver prove that he has picked up or delivered something, with a photo or a signature. */
   ParcelSelectImage: {
     trip?: object
-    /** What was gathered for this handover before. */
+    /** The part of the proof that the driver gave earlier. */
     draft?: ProofDraft
     onChange?: (draft: ProofDraft) => void
-    /** Gets the photo or the signature. */
+    /** Called with the photo or the signature. */
     onSubmitClicked?: (file: ProofFile) => void
-    /** Gets all of a full proof. Without it one of the two is asked for, whatever the edition wants. */
+    /** Called with the whole proof. If absent, a photo or a signature is enough, also if the edition asks for more. */
     onAllSubmit?: (photo: ProofFile, signature: ProofFile, note: string) => void
   }
   /** `encoded` is the picture in Base64. */

@@ -4,15 +4,18 @@ import type { gatewayPages } from '#/config/codes/paymentCodes'
 
 export type PageParams = {
   title?: string
-  /** As it was typed. */
+  /** The amount as the driver typed it. */
   amount: string
-  /** Without an id it came to no payment. Without a status the driver has gone on, and his wallet will tell him. */
+  /**
+   * Called at the end. Without a `transaction_id` no payment was begun. Without a `status` the driver did not wait for
+   * the result, and will read it in his wallet.
+   */
   onPaymentDone?: (status: PaymentStatus | undefined, transaction_id?: string) => void
   extraData?: { selectedNetwork?: string }
   walletId?: Id
 }
 
-/** The merchant's account for sales with 3-D Secure. */
+/** The company's account at the gateway, for card payments with 3-D Secure. */
 export type FacConfig = {
   sale_url: string
   currency_code: string
@@ -22,7 +25,7 @@ export type FacConfig = {
   host: string
 }
 
-/** These pages leave it to their opener to close them. */
+/** These screens do not close by themselves: `paymentDone` must do it, with the `routeKey`. */
 type CardPayment = Pick<PageParams, 'title' | 'amount'> & {
   card_number: string
   /** "MM/YYYY" */
@@ -30,10 +33,13 @@ type CardPayment = Pick<PageParams, 'title' | 'amount'> & {
   paymentDone: (status: PaymentStatus | undefined, routeKey: string, transaction_id?: string) => void
 }
 
-/** How a visit to a gateway's page has ended. "unseen" is one that may have come to its end without our seeing it. */
+/**
+ * How the driver has left a gateway's page. "returned": the page led him back. "broken off": he closed it before its end.
+ * "unseen": he closed it, but the payment may have been complete by then.
+ */
 export type WayBack = 'returned' | 'unseen' | 'broken off'
 
-/** A gateway's page that is only visited: its opener finds out what came of it. */
+/** A gateway's page without a result of its own. The code that opened it finds out how the payment went. */
 type Visit = { title?: string; url: string; onBack?: (way: WayBack) => void }
 
 export type PaymentsParams = Record<keyof typeof gatewayPages, PageParams> & {
@@ -44,7 +50,7 @@ export type PaymentsParams = Record<keyof typeof gatewayPages, PageParams> & {
     callback_url?: string
     pay_request_id?: string
     transaction_id: string
-    /** What the wallet's history held before this payment was recorded. */
+    /** The newest entries of the wallet's history from before this payment. */
     knownEntries?: string[]
   }
   PaymentWebViewFAC3DS: CardPayment & { config: FacConfig; cardHolder: string }

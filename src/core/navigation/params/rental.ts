@@ -3,16 +3,16 @@ import type { RentalRecord } from '#/core/records/rental'
 import type { TaxiRequest } from '#/core/records/taxi'
 
 export type RentalParams = {
-  /** The panel of the online home by itself, without today's figures. */
+  /** The rental panel of the online home as a screen of its own, without today's figures. */
   RentalHomeUI: undefined
   /** A past rental with its receipt. */
   RentalTripDetail: { model: { tripHistoryModel: { id: Id } } }
-  /** A rental that waits for the driver's answer. */
+  /** A request for a rental, which the driver can accept or reject. */
   RentalNewRequest: { body: TaxiRequest }
-  /** A rental until its end; without params the one that the phone keeps. */
+  /** A running rental. Without params it shows the one that the driver is working on. */
   RentalOnTrip: { trip: RentalRecord & { id: Id } } | undefined
   /** A finished rental. */
   RentalRatings: { trip: RentalRecord }
-  /** A scheduled rental before its start. */
+  /** A scheduled rental that has not started yet. */
   UpcomingRentalOnTrip: { trip: { id: Id } } | undefined
 }

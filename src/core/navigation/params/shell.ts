@@ -6,7 +6,7 @@ import type { DriverService } from '#/core/records/driver'
 
 /** One of the values offered for a choice. */
 export type ChoiceEntry = {
-  /** "-1" stands for an answer in the driver's own words. */
+  /** "-1" means that the driver answers in his own words. */
   value: Id
   label: string
 }
@@ -19,7 +19,10 @@ type ChoiceResult = {
   label: string[]
 }
 
-/** A range of days: 1 today, 2 the last 7, 3 the last 30, 4 the driver's own. */
+/**
+ * A range of days. Its id is 1 for today, 2 for the last 7 days, 3 for the last 30, and 4 if the driver chose the days
+ * himself.
+ */
 export type DateRangeChoice = { id: number; title: string; subTitle: string; startDate: Date; endDate: Date }
 
 /** The home drawer's two screens. */
@@ -31,11 +34,11 @@ export type HomeDrawerParams = {
 }
 
 export type ShellParams = {
-  /** When the session ended while the splash was showing. */
+  /** The time at which the session ended, if it ended while the splash was showing. */
   Splash: { sessionEnded: number } | undefined
-  /** The home drawer: `screen` names the one of its screens to show, the offline home when absent. */
+  /** The home drawer. `screen` says which of its two screens to show; if absent, the offline home. */
   Home: NavigatorScreenParams<HomeDrawerParams> | undefined
-  /** One or several of the entries; `value` holds the present choice as `ChoiceResult` does. */
+  /** Lets the driver choose one entry or several. `value` is the present choice, in the form of `ChoiceResult`. */
   MultiSelectList: {
     list?: ChoiceEntry[]
     value?: string

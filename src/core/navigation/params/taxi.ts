@@ -3,26 +3,26 @@ import type { Id } from '#/base/ids'
 import type { TaxiRequest, TripHistoryRecord, TripRecord } from '#/core/records/taxi'
 
 export type TaxiParams = {
-  /** A taxi trip until its end; without params the one that the phone keeps. */
+  /** A running taxi trip. Without params it shows the one that the driver is working on. */
   OnTrip:
     | {
         trip: TripRecord & { id: Id }
-        /** Chosen by the driver at a street pickup. */
+        /** The destination that the driver chose at a street pickup. */
         destination?: { address: string; region: Coordinates }
       }
     | undefined
-  /** A taxi trip that waits for the driver's answer. */
+  /** A request for a taxi trip, which the driver can accept or reject. */
   NewRequestScreen: { body: TaxiRequest }
-  /** A scheduled trip whose time has come. */
+  /** The reminder of a scheduled trip whose time has come. */
   ScheduleReminder: { body: TaxiRequest }
   /** A finished taxi trip. */
   Ratings: { trip: TripRecord }
   /** A past trip with its receipt. */
   TripDetail: { model: { tripHistoryModel: TripHistoryRecord } }
-  /** The open trips (page 0) and those that the driver has taken for later (page 1). */
+  /** The trips open to all drivers (page 0), and those that the driver has accepted for later (page 1). */
   ScheduleMain: { page?: number; trip?: { id?: Id } } | undefined
-  /** A scheduled trip before its start; without params the one that the phone keeps. */
+  /** A scheduled trip that has not started yet. Without params it shows the one that the driver is working on. */
   UpcomingNormalOnTrip: { trip?: { id?: Id } } | undefined
-  /** What the customers think of the driver. */
+  /** The customers' ratings of the driver. */
   DriverRatings: undefined
 }

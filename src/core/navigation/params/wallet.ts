@@ -2,7 +2,7 @@ import type { PaymentStatus } from '#/config/codes/Constants'
 import type { WalletPaymentType } from '#/config/codes/paymentCodes'
 import type { FacConfig, PageParams } from './payments'
 
-/** A typed card that is handed back instead of being registered. */
+/** A card as the driver has typed it. It is handed to the caller and not registered with a gateway. */
 export type EnteredCard = { cardNo: string; expMonth: string; expYear: string; cvv: string }
 
 export type WalletParams = {
