@@ -5,7 +5,7 @@ import { textStyle } from '#/ui/textStyle'
 
 type Props = { figures: readonly (readonly [value: string | number, label: string])[]; isOnBrand?: boolean }
 
-/** Values side by side, each over what it counts. */
+/** Values side by side, each above its label. */
 export const Figures = ({ figures, isOnBrand }: Props) => (
   <View role="list" style={[styles.row, isOnBrand && styles.brand]}>
     {figures.map(([value, label]) => (

@@ -14,7 +14,7 @@ function Following({ Tab }: { Tab: ComponentType<ServiceProps> }) {
   return serviceTypeId === undefined ? null : <Tab serviceTypeId={serviceTypeId} />
 }
 
-/** Makes a tab that follows its screen's menu. It stays empty until a service is chosen. */
+/** Makes a tab that shows the service chosen in the header. It stays empty until a service is chosen. */
 export const serviceTab =
   (Tab: ComponentType<ServiceProps>): ComponentType =>
   () => <Following Tab={Tab} />

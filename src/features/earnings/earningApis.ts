@@ -14,12 +14,12 @@ import type { Dates } from './EarningPeriod'
 /** The totals of a period. `online_hours` counts seconds. */
 export type EarningModel = { total_earning?: Numeric; total_jobs?: Numeric; online_hours?: Numeric }
 
-/** Amounts by the labels under which a chart draws them. */
+/** The amounts of the chart, by their labels. */
 export type ChartReply = {
   [Field in `${'weekly' | 'monthly' | 'yearly'}_earning`]?: Record<string, Numeric>
 }
 
-/** The history is asked for by offset or by page number, and answers each in a form of its own. */
+/** The history can be loaded by offset or by page number, and each way has its own form of reply. */
 type TripHistoryReply = Paged & {
   history?: TripHistoryRecord[]
   list?: TripHistoryRecord[]
@@ -64,7 +64,7 @@ export const earningApis = {
 
 export type OnFailure = (message: string, errorCode?: number) => void
 
-/** A failure callback that first tells the driver why. */
+/** Makes a failure callback that tells the driver why it failed, then calls `onError`. */
 export const telling =
   (onError: () => void): OnFailure =>
   (message, errorCode) => {
@@ -78,7 +78,7 @@ export const earningRequest = (service_type: number, dates: Dates): EarningReque
   service_type,
 })
 
-/** Rentals are counted by a server of their own. */
+/** The totals of rentals come from a server of their own. */
 export const loadTotals =
   (service: number, dates: Dates): Load<EarningModel | undefined> =>
   (onSuccess, onError) => {
@@ -87,7 +87,7 @@ export const loadTotals =
     ask(earningRequest(service, dates), onSuccess, telling(onError))
   }
 
-/** The rentals' server takes no dates for today. */
+/** The server for rentals takes no dates for today. */
 export function loadTodayTotals(service: number, dates: Dates): Load<EarningModel | undefined> {
   if (service !== TRIP_TYPE_RENTAL) return loadTotals(service, dates)
   const request = { driver_id: driverId() ?? '', service_type: service }

@@ -44,7 +44,7 @@ test.each([
   ['a parcel paid by card', 8, parcel(2, 18), /^CardUSD 45\.00Returned$/, /USD 50\.00/],
   ['a parcel paid in cash', 8, parcel(1, 19), /^CashUSD 50\.00Replaced$/, /USD 50\.00/],
   [
-    'cargo paid in part by a wallet',
+    'cargo paid partly from a wallet',
     9,
     { cargo_status: 12, payment_info: { wallet_id: 3 } },
     /^Cash\+.*Cancelled$/,
@@ -75,7 +75,7 @@ test.each([
   await expectRow(weekly)
 })
 
-test("today's jobs are asked for until now, though the phone's clock is behind", async () => {
+test("today's jobs are loaded up to this moment, even if the phone's clock is slow", async () => {
   driverOf(1)
   const minutes = 20
   store.dispatch(setTripField('clockAhead', -minutes * 60_000))
@@ -87,7 +87,7 @@ test("today's jobs are asked for until now, though the phone's clock is behind",
   store.dispatch(setTripField('clockAhead', undefined))
 })
 
-test('a short page that is not the last leads to the next, which is asked for again when it fails', async () => {
+test('after a short page that is not the last the next one is loaded, and can be retried if it fails', async () => {
   driverOf(1)
   const pages = [
     { history: [{ trip_request_id: 1 }], is_last: 'N' },
@@ -102,7 +102,7 @@ test('a short page that is not the last leads to the next, which is asked for ag
   expect(server.asked('history').map(({ start }) => start)).toEqual(['0', '10', '10'])
 })
 
-test("another service's figures come from its own server, and a late reply of the one before is dropped", async () => {
+test('another service loads its own figures, and a late reply for the service before it is ignored', async () => {
   driverOf(1, 2)
   let answerLate = (_: object) => {}
   const server = answerByPath({
@@ -145,13 +145,13 @@ test.each([
   expect(labels.length).toBeGreaterThan(0)
   labels.forEach(({ left, right, bottom }, index) => {
     expect(Math.min(left - frame.left, frame.right - right, frame.bottom - bottom)).toBeGreaterThanOrEqual(0)
-    // Slanted ones lie side by side, and need the height of their letters between them.
+    // Slanted labels lie side by side, and need as much space between them as their letters are high.
     const before = labels[index - 1]?.right ?? Number.NEGATIVE_INFINITY
     expect(isSlanted ? right - before - 20 : left - before).toBeGreaterThan(0)
   })
 })
 
-test('incentives are those of the first service, and figures that cannot be read show as 0', async () => {
+test('incentives are those of the first service, and figures that could not be loaded show as 0', async () => {
   driverOf(8)
   const server = answerByPath({
     ongoing: {},
@@ -195,7 +195,7 @@ test.each([
   await expect.element(toast).toHaveTextContent(text)
 })
 
-test('points are priced as typed, checked before they are sent, and kept when the server refuses', async () => {
+test('points show their worth while they are typed, and only a number that the server takes is exchanged', async () => {
   driverOf(1)
   const onRedeemed = vi.fn()
   const replies = [refused(9, 'Not now'), {}]

@@ -6,15 +6,15 @@ import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { backHeader } from '#/ui/screen/backHeader'
 import type { ToolbarHeader, ToolbarOption } from '#/ui/screen/Toolbar'
 
-// What the screens of incentives, referrals and rewards have in common.
+// Shared by the screens of incentives, referrals and rewards.
 
-/** A header with one white picture to press at its end. */
+/** A header with one white icon button at its end. */
 export const headerWith = (title: string, option: ToolbarOption): ToolbarHeader => ({
   ...backHeader(title),
   right: [{ ...option, imageStyle: [{ tintColor: Colors.Defaultwhite }, option.imageStyle] }],
 })
 
-/** Says that the company runs no such program for the driver, and closes the screen when he has read it. */
+/** Tells the driver that the company has no such program for him, and closes the screen once he has read it. */
 export function showNotAvailable(title: string, message: string, route: { key: string }): void {
   AlertDialog.show({
     screen: route.key,

@@ -19,13 +19,13 @@ import { Figures } from './Figures'
 
 type Props = {
   totals: Loaded<EarningModel | undefined>
-  /** What the jobs are called, where they are not trips. */
+  /** The name for the jobs, if they are not trips. */
   tripLabel?: string
   /** "N" hides the amount. */
   subscriptionEnabled?: string
 }
 
-/** A dash stands for an amount that is not known, so that nobody takes it for nothing earned. */
+/** Shows a dash for an amount that is not known, so that nobody thinks he has earned nothing. */
 const Amount = ({ totals }: Pick<Props, 'totals'>) => (
   <Text style={styles.amount}>
     {totals.status === 'ready' ? formatAmount(totals.data?.total_earning) : '–'}
@@ -46,7 +46,7 @@ function Totals({ totals, tripLabel, onlineHrs }: Props & { onlineHrs?: Numeric 
   )
 }
 
-/** Without a step to take it keeps its place, so that the title stays in the middle. */
+/** Without `onPress` the arrow is not drawn but keeps its space, so that the title stays in the middle. */
 function Arrow({
   label,
   image,
@@ -64,7 +64,7 @@ function Arrow({
   )
 }
 
-/** A week, a month or a year with its totals, between the arrows that lead to its neighbours. */
+/** A week, a month or a year with its totals, between the arrows that lead to the period before and after. */
 export function WeeklySummaryTopView({ period, showPrevious, showNext, ...props }: Props & PeriodControl) {
   const { totals, subscriptionEnabled } = props
   const range = `${formatDate(period.startDate, 'DD MMM', false)} - ${formatDate(period.endDate, 'DD MMM YYYY', false)}`

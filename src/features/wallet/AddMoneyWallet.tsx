@@ -21,7 +21,9 @@ const Account = () => (
   </View>
 )
 
-/** The layout of a top-up from a bank account. The platform has neither accounts nor a call for it, so nothing opens it. */
+/**
+ * The layout for topping up from a bank account. Nothing opens it: the platform has no accounts for that, and no call.
+ */
 export const AddMoneyWallet = () => (
   <MainContainer header={backHeader(Strings.AddmoneyHeaderTitle ?? Strings.Topup)}>
     <ScrollContainer>

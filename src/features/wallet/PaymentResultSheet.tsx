@@ -61,7 +61,10 @@ function PaymentResultSheet({ item, onPress }: { item: PaymentResult; onPress: (
   )
 }
 
-/** Only OKAY says that he has read it. Returns the function that takes the sheet away. */
+/**
+ * Shows how a payment went. It counts as read only after OKAY; otherwise the driver sees it again. Returns a function
+ * that closes the sheet.
+ */
 export function showPaymentResult(item: PaymentResult, cover?: Cover): () => void {
   function accept(): void {
     noteRead(item)
@@ -76,7 +79,10 @@ export function showPaymentResult(item: PaymentResult, cover?: Cover): () => voi
   return close
 }
 
-/** For whoever is at work by now; without a result the payment is still on its way. His wallet shows him the sheet. */
+/**
+ * Tells the result by a notification, for a driver who has a job by now. Without `item` the payment is still on its
+ * way. The wallet shows him the sheet later.
+ */
 export const sendPaymentNotice = (title: string, item?: PaymentResult) =>
   tell({
     topic: 'payment',

@@ -27,11 +27,11 @@ export type WalletKind = keyof typeof KINDS
 
 type Props = {
   kind: WalletKind
-  /** Nothing while it is not known: a zero would be a statement. */
+  /** `undefined` until the balance is known: a zero would look like an empty wallet. */
   balance: number | undefined
   isExplained: boolean
   onLearnMore: () => void
-  /** Its buttons. */
+  /** The buttons of the card. */
   children?: ReactNode
 }
 

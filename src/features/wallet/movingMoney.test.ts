@@ -1,4 +1,5 @@
-// Each way to move money against all that can come between: the driver reads what is true, once, and pays no second time.
+// Tries each way to move money with everything that can go wrong on the way. The driver must read the true result, only
+// once, and never pay twice.
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import {
@@ -29,14 +30,14 @@ const AT_GATEWAY = 'what the driver does at the gateway'
 type Way = {
   type?: codes.WalletPaymentType
   option?: { id: number; type: number }
-  /** The route of its page. */
+  /** The route of the gateway's page, if it has one. */
   page?: string
   /** The call that moves the money. */
   call: string
-  /** What the driver reads at last of money that was moved, and of money that was not. */
+  /** What the driver reads in the end if the money was moved, and if it was not. */
   moved?: PaymentStatus
   unmoved?: PaymentStatus
-  /** No bank stands in between. */
+  /** No bank is involved, so the result is there at once. */
   isQuick?: true
 }
 
@@ -49,7 +50,7 @@ const cash = { id: codes.PAYMENT_CASH, type: codes.PAYMENT_CASH }
 
 const ways: [string, Way][] = [
   ['a page', { page: 'PaymentWebViewPesaPal', call: AT_GATEWAY }],
-  ['a page of which the platform hears late', { page: 'PaymentWebViewDPO', call: AT_GATEWAY }],
+  ['a page whose result reaches the platform late', { page: 'PaymentWebViewDPO', call: AT_GATEWAY }],
   [
     "a gateway's own screens",
     {
@@ -59,7 +60,7 @@ const ways: [string, Way][] = [
     },
   ],
   [
-    "a bank's page that stands outside",
+    "a bank's page outside the application",
     {
       option: { id: codes.PAYMENT_GATEWAY_STRIPE_P24, type: codes.PAYMENT_GATEWAY_TYPE_OTHER },
       call: AT_GATEWAY,
@@ -69,7 +70,7 @@ const ways: [string, Way][] = [
   by(codes.PAYMENT_GATEWAY_FISERV, 'fiserv/wallet_payment'),
   by(codes.PAYMENT_GATEWAY_MOBILE_MONEY, 'pegpay_wallet_payment'),
   by(codes.PAYMENT_GATEWAY_SAFARICOM, 'safari/payment'),
-  // The wallet only knows that it was announced.
+  // The wallet has an entry for this payment, but no result yet.
   by(codes.PAYMENT_GATEWAY_CGRATE, 'c_grate/payment', { unmoved: PENDING }),
   ['a request for cash', { option: cash, call: 'driver_wallet', moved: PENDING, isQuick: true }],
   [
@@ -78,13 +79,16 @@ const ways: [string, Way][] = [
   ],
   ['a transfer', { type: TopUpCredit, call: 'transfer_credit', isQuick: true }],
   by(codes.PAYMENT_GATEWAY_SAFARICOM, 'wallet/withdraw', { type: Withdraw }),
-  // He has been debited, so it may never read "Failed".
+  // The money has left the driver's wallet already, so he must never read "Failed".
   by(codes.PAYMENT_GATEWAY_SAFARICOM, 'safari/withdraw', { type: Withdraw, unmoved: PENDING }),
 ]
 
 type Act = () => void
 
-/** A platform with a wallet for each driver. The first call that moves money meets the trouble, and no other. */
+/**
+ * A server with a wallet for each driver. `meetTrouble` decides what happens to the first call that moves money; all
+ * later ones go through.
+ */
 function startPlatform({ call }: Way, meetTrouble: (act: Act) => Promise<unknown>) {
   const wallets: Record<string, { status: string; [field: string]: unknown }[]> = { 8: [], 9: [] }
   const moved: unknown[] = []
@@ -95,7 +99,7 @@ function startPlatform({ call }: Way, meetTrouble: (act: Act) => Promise<unknown
     const txn_number = wallets[8]?.length ?? 0
     wallet.unshift({ txn_number, status, amount: 12, topup_date: Math.floor(Date.now() / SECOND) })
   }
-  /** Books money as done: on the entry that was announced for it, or on a new one. */
+  /** Notes in the wallet that money was moved: in the entry that was announced for it, or in a new one. */
   const book = (status: string) => (wallet: ReturnType<typeof walletNow>) => {
     const open = wallet.find(entry => entry.status === 'P')
     if (open) open.status = status
@@ -132,7 +136,7 @@ function startPlatform({ call }: Way, meetTrouble: (act: Act) => Promise<unknown
     wallet_payment: handle(call, book('C')),
     payment: handle(call, book('C')),
   })
-  // The gateways' own screens, and the pages that stand outside.
+  // Stands for the gateways' own screens, and for the bank's page outside the application.
   let isPaid = false
   vi.spyOn(NavigationService, 'push').mockImplementation(async (_, params) => {
     await payAtGateway().then(
@@ -152,7 +156,7 @@ const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * SECOND)
 
 const signInAs = (id: number) => store.dispatch(setSessionField('user', { id, first_name: 'Ada' }))
 
-/** What a driver reads, on the form's sheet and in his wallet. */
+/** Collects the results that a driver reads, on the form's sheet and in his wallet. */
 function createReader() {
   const heard: PaymentStatus[] = []
   return {
@@ -166,7 +170,7 @@ function createReader() {
 
 type Reader = ReturnType<typeof createReader>
 
-/** Presses DONE, and at a gateway's page comes to its end. */
+/** Presses DONE. If the gateway has a page, the driver goes through it to its end. */
 async function press(
   { page, option, type = TopUpCash }: Way,
   reader: Reader,
@@ -200,14 +204,14 @@ async function press(
     begin() {},
     async askForAnother() {
       const isWanted = wantsAnother()
-      // He leaves the form for his wallet.
+      // The driver leaves the form and looks into his wallet.
       if (!isWanted) isReported = true
       return isWanted
     },
     close() {
       isClosed = true
     },
-    // A transfer has no sheet: the form closes, or stays with a toast.
+    // A transfer has no result sheet: the form closes after a success, or stays with a toast.
     run: async (step: () => Promise<unknown>) => {
       await step().catch(() => report(FAILED))
       if (type === TopUpCredit && !isReported && isOpen() && store.getState().session.user?.id === 8)
@@ -222,7 +226,7 @@ async function openWallet({ read }: Reader, seconds: number) {
   close()
 }
 
-/** He reads the truth once, and at most one "pending" before it. */
+/** The driver must read the true result once, and before it "pending" at most once. */
 function expectHeard({ heard }: Reader, last: PaymentStatus): void {
   expect(heard.at(-1)).toBe(last)
   expect(heard.slice(0, -1).filter(status => status !== PENDING)).toEqual([])
@@ -242,7 +246,10 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-/** Nothing of it runs on. The clock does, which would begin anew with its timers. */
+/**
+ * Ends the page, so that none of its timers runs on. The clock keeps its time, which would begin anew together with the
+ * timers.
+ */
 function endPage(): void {
   const now = Date.now()
   vi.clearAllTimers()
@@ -293,7 +300,7 @@ test.each(table)('%s: the phone %s', async (_, __, way, { isMoved, meet }) => {
   press(way, reader, payAtGateway)
   await pass(100)
   await openWallet(reader, 300)
-  // Hours later, he opens it once more.
+  // Hours later the driver opens his wallet once more.
   await pass(10_000)
   await openWallet(reader, 300)
   const last = isMoved ? (way.moved ?? SUCCESS) : (way.unmoved ?? FAILED)
@@ -302,7 +309,7 @@ test.each(table)('%s: the phone %s', async (_, __, way, { isMoved, meet }) => {
 })
 
 test.each(ways)(
-  '%s: another driver pays the same on this phone, and each hears of his own',
+  '%s: another driver pays the same amount on this phone, and each reads only his own result',
   async (_, way) => {
     const { payAtGateway, moved } = startPlatform(way, act => {
       act()
@@ -329,7 +336,7 @@ const pressedAgain = ways
   .flatMap(([name, way]) => [[name, 'stays', true, way] as const, [name, 'closes too', false, way] as const])
 
 test.each(pressedAgain)(
-  '%s: a request closes the form, he presses DONE in the next one, which %s, and hears of the one payment',
+  '%s: the form closes for a request, DONE in a new form, which %s, makes no second payment',
   async (_, __, isOpen, way) => {
     const { payAtGateway, moved } = startPlatform(way, act => wait(31.5 * SECOND).then(act))
     const reader = createReader()
@@ -347,13 +354,13 @@ test.each(pressedAgain)(
 
 const atGateways = ways.filter(([, { call }]) => call === AT_GATEWAY)
 
-/** He is at the gateway for six minutes, and its bank needs three more. */
+/** The driver stays at the gateway for six minutes, and his bank needs three more. */
 const stayLong = async (act: Act) => {
   wait(530 * SECOND).then(act)
   await wait(360 * SECOND)
 }
 
-test.each(atGateways)('%s: the time of his bank begins when he is back from it', async (_, way) => {
+test.each(atGateways)('%s: the wait for the bank begins when the driver is back', async (_, way) => {
   const { payAtGateway, moved } = startPlatform(way, stayLong)
   const reader = createReader()
   press(way, reader, payAtGateway)
@@ -372,14 +379,14 @@ test.each(atGateways)('%s: the time of his bank begins when he is back from it',
   expect(moved).toEqual(['8'])
 })
 
-test.each(atGateways)('%s: the same when his page is lost there', async (_, way) => {
+test.each(atGateways)('%s: so it does if the page ends while he is at the gateway', async (_, way) => {
   let pay = () => {}
   const { payAtGateway } = startPlatform(way, act => {
     pay = act
     return new Promise(() => {})
   })
   const reader = createReader()
-  // The form asks too, as long as it is in front.
+  // An open form asks for the results of payments, too.
   const leaveForm = followPayments(async () => {})
   await pass(1)
   press(way, reader, payAtGateway)
@@ -397,7 +404,7 @@ test.each(atGateways)('%s: the same when his page is lost there', async (_, way)
 const onlyInHistory = ways.filter(([, { page, call }]) => !page && !call.startsWith('safari'))
 
 test.each(onlyInHistory.filter(([, { unmoved }]) => !unmoved))(
-  '%s: his page dies before the call, he pays anew, and hears no more of the first',
+  '%s: if the page ends before the call, the driver can pay again, and reads only that result',
   async (_, way) => {
     const { payAtGateway, moved } = startPlatform(way, async () => {
       endPage()
@@ -415,7 +422,7 @@ test.each(onlyInHistory.filter(([, { unmoved }]) => !unmoved))(
 )
 
 test.each(onlyInHistory)(
-  '%s: nobody can tell him how it went, so he is asked once before he pays again',
+  '%s: if no result can be had, the driver is asked once before he pays again',
   async (_, way) => {
     const platform = startPlatform(way, act => {
       act()

@@ -5,12 +5,12 @@ import { useLatest } from '#/ui/useLatest'
 import { showPaymentResult } from './PaymentResultSheet'
 
 type Options = {
-  /** Set while the screen is about to show a result itself, over which no other may lie. */
+  /** Set while the screen is about to show a result itself. No other result may cover that one. */
   isBusy?: RefObject<boolean>
   onNews?: () => void
 }
 
-/** While the screen is in front, tells the driver how his earlier payments went, as soon as the server knows. */
+/** While the screen is in front, tells the driver how his earlier payments went, as soon as the server knows it. */
 export function usePaymentNews({ isBusy, onNews }: Options): void {
   const hear = useLatest(onNews)
   useFocusEffect(
@@ -26,7 +26,7 @@ export function usePaymentNews({ isBusy, onNews }: Options): void {
       )
       return () => {
         stopFollowing()
-        // What he has not read he is told again.
+        // A result that the driver has not read yet is shown again later.
         takeBack()
       }
     }, [isBusy, hear]),

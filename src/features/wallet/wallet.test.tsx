@@ -20,14 +20,14 @@ vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
 afterEach(() => vi.restoreAllMocks())
 
-/** The edition has this way to pay alone. */
+/** Makes this the edition's only way to pay. */
 const offerGateway = (type: number, id: number, name: string) =>
   changeEdition({ payment_gateway_type: [type], payment_gateway_id: [id], payment_gateway_names: [name] })
 
 const amountField = page.getByRole('textbox', { name: /Amount/ })
 const sheet = page.getByRole('dialog').filter({ hasText: 'Date :' })
 
-test('a food request over a payment page stays, and the result waits until it is answered', async () => {
+test('a food request on top of a payment page stays there, and the result appears once it is answered', async () => {
   offerGateway(codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED, codes.PAYMENT_GATEWAY_PESA_PAL, 'PesaPal')
   const returned = `${location.origin}/phone/package.json`
   answerByPath({
@@ -52,7 +52,7 @@ test('a food request over a payment page stays, and the result waits until it is
   await expect.poll(openRoutes).toEqual(['Home'])
 })
 
-test('who waits long for his result may go on, and his payment is kept for the wallet to tell', async () => {
+test('a driver who waits long for a result can go on, and the payment is kept for his wallet', async () => {
   offerGateway(codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED, codes.PAYMENT_GATEWAY_PESA_PAL, 'PesaPal')
   shortenWait()
   const returned = `${location.origin}/phone/package.json`
@@ -75,9 +75,9 @@ test('who waits long for his result may go on, and his payment is kept for the w
 })
 
 test.each([
-  ['his earlier payments are looked up', 'history', 'nothing has been paid yet', []],
+  ['earlier payments are looked up', 'history', 'nothing has been paid yet', []],
   ['his payment is on its way', 'pegpay_wallet', 'your wallet will tell you', [{ amount: 12 }]],
-])('who goes on while %s reads what becomes of it', async (_, path, message, paid) => {
+])('a driver who goes on while %s reads first what will happen', async (_, path, message, paid) => {
   offerGateway(codes.PAYMENT_GATEWAY_TYPE_OTHER, codes.PAYMENT_GATEWAY_MOBILE_MONEY, 'Mobile money')
   shortenWait()
   const late = heldAnswers<object>()
@@ -109,7 +109,7 @@ test.each([
   ['while a gateway has no page yet', PAGE, 'get_url', ['Failed'], 3],
   ["over a gateway's page", PAGE, 'frame', ['Successfully'], 1],
 ] as const)(
-  'a job that he accepts %s takes the form, and he learns at work and in his wallet whether he has paid',
+  'a driver who accepts a job %s gets the result as a notification, and in his wallet',
   async (_, [type, id], path, words, result) => {
     offerGateway(type, id, 'Gateway')
     vi.mocked(sendNotification).mockClear()
@@ -141,7 +141,7 @@ test.each([
   },
 )
 
-test("who accepts a job over a gateway's page hears nothing of his payment until it is paid", async () => {
+test("a driver who accepts a job over a gateway's page hears of his payment only when it is paid", async () => {
   offerGateway(...PAGE, 'Gateway')
   shortenWait(10_000)
   vi.mocked(sendNotification).mockClear()
@@ -166,7 +166,7 @@ test("who accepts a job over a gateway's page hears nothing of his payment until
   await expect.element(sheet).toHaveTextContent('Successfully')
 })
 
-test('who goes on before his bank has a page for him begins anew as if he had never asked for it', async () => {
+test("a driver who goes on before his bank's page opens can begin anew, and the old payment is gone", async () => {
   offerGateway(codes.PAYMENT_GATEWAY_TYPE_OTHER, codes.PAYMENT_GATEWAY_STRIPE_P24, 'Bank transfer')
   shortenWait()
   const late = heldAnswers<object>()
@@ -197,7 +197,7 @@ test('who goes on before his bank has a page for him begins anew as if he had ne
   expect(store.getState().session.running_payments).toMatchObject([{ amount: 15 }])
 })
 
-test('who goes on while a gateway prepares its page is left alone by it in his next form', async () => {
+test("a driver who goes on before a gateway's page is ready does not see it open over his next form", async () => {
   offerGateway(codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED, codes.PAYMENT_GATEWAY_FAC_3DS, 'Card')
   shortenWait()
   const late = heldAnswers<object>()
@@ -254,7 +254,7 @@ test('the question about the charges waits until a request is answered', async (
   await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'PaymentWebViewPesaPal'])
 })
 
-test('a question about the charges that comes once its form has closed is not asked', async () => {
+test('if the form has closed, the question about the charges does not appear', async () => {
   const dialog = vi.spyOn(AlertDialog, 'show')
   let answer = (_: object) => {}
   await askForCharges(() => new Promise(resolve => (answer = resolve)))
@@ -265,7 +265,7 @@ test('a question about the charges that comes once its form has closed is not as
   await expect.element(button(/^Pay/)).not.toBeInTheDocument()
 })
 
-test('late news of the last payment reaches a driver who is about to pay again', async () => {
+test('a late result of the last payment reaches a driver who is about to pay again', async () => {
   let tell = (_: object) => {}
   const verdict = new Promise<object>(resolve => {
     tell = resolve
@@ -290,7 +290,7 @@ test('late news of the last payment reaches a driver who is about to pay again',
   await expect.element(sheet).toHaveTextContent('Successfully')
 })
 
-test('a transfer whose reply is lost leaves no filled form behind when the server has made it', async () => {
+test('if only the reply to a transfer was lost, the form closes', async () => {
   const wallet_activities: object[] = []
   answerByPath({
     driver_wallet: { wallet: { wallet_balance: 50 } },
@@ -306,7 +306,7 @@ test('a transfer whose reply is lost leaves no filled form behind when the serve
   await expect.poll(openRoutes).toEqual(['Home'])
 })
 
-test('a balance that the server has refused is asked for again, and then money can be taken out', async () => {
+test('a balance that could not be loaded can be retried, and then money can be taken out', async () => {
   const answers: Parameters<typeof answerByPath>[0] = { driver_wallet: refused(1) }
   answerByPath(answers)
   await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCredit })
@@ -324,7 +324,7 @@ test.each([
   [codes.PAYMENT_GATEWAY_GREENPAY, 'paygate_vault', { token_added: 'Y', cardNumber: '42' }, /42/, 'ADD CARD'],
   [codes.PAYMENT_GATEWAY_MOBILE_MONEY, 'validatephone', { verified: 'Y' }, 'Gateway', undefined],
 ])(
-  'gateway %i: a lost reply to %s is asked for again, and hides no card',
+  'gateway %i: after a lost reply to %s the cards load again when the network is back',
   async (id, path, reply, row, add) => {
     offerGateway(codes.PAYMENT_GATEWAY_TYPE_OTHER, id, 'Gateway')
     const answers: Parameters<typeof answerByPath>[0] = { [path]: lost }
@@ -349,7 +349,7 @@ async function typeCard(): Promise<void> {
     await page.getByRole('textbox', { name, exact: true }).fill(text)
 }
 
-test('a card that was saved while the connection broke is chosen once the list is back', async () => {
+test('a card that was saved as the connection broke is chosen once the list has loaded', async () => {
   changeEdition({
     payment_gateway_type: [codes.PAYMENT_CASH, codes.PAYMENT_GATEWAY_TYPE_OTHER],
     payment_gateway_id: [codes.PAYMENT_CASH, codes.PAYMENT_GATEWAY_FISERV],
@@ -376,7 +376,7 @@ test('a card that was saved while the connection broke is chosen once the list i
   await expect.poll(() => server.sent('addcard')).toHaveLength(1)
   await expect.element(button('Back')).toBeEnabled()
   await button('Back').click()
-  // Whoever presses DONE now must not pay in cash.
+  // If the driver presses DONE now, he must not pay in cash.
   await expect.element(options.first()).not.toBeChecked()
   answers.cardlist = { payment_methods }
   setOnline(false)
@@ -384,7 +384,7 @@ test('a card that was saved while the connection broke is chosen once the list i
   await expect.element(options.nth(2)).toBeChecked()
 })
 
-test('a card that is refused changes no choice, and a network that is picked is one', async () => {
+test('a refused card does not change the chosen option, and picking a network chooses its option', async () => {
   changeEdition({
     payment_gateway_type: [
       codes.PAYMENT_CASH,
@@ -411,7 +411,7 @@ test('a card that is refused changes no choice, and a network that is picked is 
   await expect.element(page.getByRole('radio', { name: 'Mobile money' })).toBeChecked()
 })
 
-test('an entry that comes while the wallet is open lets no other one show twice', async () => {
+test('a new entry that comes while the wallet is open does not make another one show twice', async () => {
   const pageFrom = (first: number) =>
     Array.from({ length: 10 }, (_, n) => ({ txn_number: first - n, description: 'Trip', amount: 5 }))
   const pages = [pageFrom(30), pageFrom(21)]

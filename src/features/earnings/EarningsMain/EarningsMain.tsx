@@ -9,13 +9,13 @@ import { WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { LineChart } from './LineChart'
 import { usePeriodEarnings } from './usePeriodEarnings'
 
-/** Layout units, for a turned phone. */
+/** In layout units. Keeps the chart readable on a phone held sideways. */
 const LOWEST_CHART = 180
 
 function PeriodEarnings({ kind, serviceTypeId }: ServiceProps & { kind: PeriodKind }) {
   const { control, totals, chart } = usePeriodEarnings(kind, serviceTypeId)
   const { width, height } = useWindowDimensions()
-  // When the totals have failed, the one offer to try again stands for the chart too.
+  // If the totals have failed, their retry button also stands for the chart.
   const hasChart = totals.status !== 'failed'
   return (
     <ScrollView>

@@ -3,9 +3,9 @@ import { Fonts } from '#/config/look/Fonts'
 
 type Props = {
   points: readonly (readonly [label: string, value: number])[]
-  /** What the chart is called when it is read out. */
+  /** The chart's name for a screen reader. */
   name: string
-  /** How a value is read out. */
+  /** Writes a value for a screen reader. */
   write: (value: number) => string
   width: number
   height: number
@@ -19,7 +19,10 @@ const LETTER = FONT * 0.7
 const GAP = 8
 const EDGE = 16
 
-/** Round values, four or five steps apart, that reach from zero to every value. */
+/**
+ * The round values at the side of the chart, in about five equal steps. They reach from zero to the last value on
+ * either side.
+ */
 function scaleOf(values: number[]): number[] {
   const [least, most] = [Math.min(0, ...values), Math.max(0, ...values)]
   const rough = (most - least || 4) / 5
@@ -32,7 +35,7 @@ function scaleOf(values: number[]): number[] {
 
 const widthOf = (texts: (string | number)[]) => LETTER * Math.max(...texts.map(text => String(text).length))
 
-/** One line over a scale. Where the labels would touch, only every second or third one is drawn. */
+/** A chart with one line. If the labels would touch, only every second or third one is drawn. */
 export function LineChart({ points, name, write, width, height, isSlanted }: Props) {
   const scale = scaleOf(points.map(([, value]) => value))
   const [least, most] = [Math.min(...scale), Math.max(...scale)]

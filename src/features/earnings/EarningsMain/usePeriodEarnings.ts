@@ -9,7 +9,7 @@ const charts = {
   year: { data_type: 4, field: 'yearly_earning' },
 } as const
 
-/** The totals and the chart of one service, period by period. */
+/** The totals and the chart of one service for the period that the driver looks at. */
 export function usePeriodEarnings(kind: PeriodKind, service: number) {
   const control = useEarningPeriod(kind)
   const { period } = control

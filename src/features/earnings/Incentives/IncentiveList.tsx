@@ -14,7 +14,7 @@ import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 import { WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { Bonus, DriverFigures, Note, ProgramTexts, Titled } from './incentiveParts'
 
-// The server gives both lists whole.
+// The server sends both lists whole, so the first page is also the last.
 
 const ongoingOf = (service: number): PageSource<OngoingIncentive> => ({
   ask: (_, onSuccess, onError) =>

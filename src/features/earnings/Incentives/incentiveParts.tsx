@@ -14,7 +14,7 @@ import { textStyle } from '#/ui/textStyle'
 
 const DAILY = 2
 
-/** A program's title beside the sign of incentives, and under it what more is said. */
+/** A program's title next to the incentive icon, with more text beneath it. */
 export const Titled = ({ title, children }: { title?: string; children: ReactNode }) => (
   <View style={styles.titled}>
     <View style={styles.badge}>
@@ -32,7 +32,7 @@ export const Note = ({ text }: { text: string }) => <Text style={styles.note}>{t
 const spanOf = (start: DateValue, end: DateValue, pattern: string, endPattern = pattern) =>
   `${formatDate(start, pattern, false)} to ${formatDate(end, endPattern, false)}`
 
-/** What a program is called, when it holds and how it counts. */
+/** A program's title, how long it runs and how it is counted. */
 export function ProgramTexts({ program }: { program: IncentiveProgram }) {
   const mode =
     Number(program.calculation_interval) === DAILY ? Strings.package_type_daily : Strings.end_of_period
@@ -52,7 +52,7 @@ export function ProgramTexts({ program }: { program: IncentiveProgram }) {
   )
 }
 
-/** A target, and at the end what it pays. */
+/** A target, and the amount that the driver gets for reaching it. */
 export const Bonus = ({ title, amount }: { title?: string; amount?: Numeric }) => (
   <View style={styles.bonus}>
     <Text style={styles.target}>{title}</Text>

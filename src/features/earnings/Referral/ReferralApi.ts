@@ -6,7 +6,7 @@ import { AROUND, data, operation, params, silent } from '#/net/request/operation
 
 const read = { ...silent, method: 'get', baseUrl: ApiEndpoints.BASE_URL_PROMOTION } as const
 
-/** This service calls a driver "D". */
+/** For this server a driver is a "D". */
 type Referrer = { user_id?: Id; user_type: string }
 
 export const ReferralApi = {

@@ -13,7 +13,7 @@ import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { ReferralApi } from './ReferralApi'
 
-/** Both texts are empty for a driver without a program. */
+/** If the driver has no referral program, the server sends empty texts. Then this gives an empty record. */
 const loadCode: Load<ReferralCode> = (onSuccess, onError) =>
   ReferralApi.getReferralCode(
     { user_id: driverId(), user_type: USER_TYPE_DRIVER },

@@ -49,7 +49,10 @@ export const rewardApi = {
     answer: data<SpendingValue | undefined>,
   }),
 
-  /** Takes as well how many points the driver has before. */
+  /**
+   * The second parameter is the number of points that the driver has before. If the reply is lost, it shows whether the
+   * points were exchanged.
+   */
   redeemPoints: operation({
     ...rewards,
     endPoint: ApiEndpoints.API_REDEEM_POINTS,

@@ -31,7 +31,7 @@ export function PointsCard({ label, points, expiry, picture, backdrop }: Points)
   return (
     <MyCardView style={[styles.card, styles.points, backdrop !== undefined && styles.dark]}>
       {backdrop !== undefined && (
-        // Its light patch lies behind the picture.
+        // The light part of the backdrop lies behind the picture.
         <Image source={backdrop} resizeMode="stretch" style={[styles.backdrop, mirrored()]} />
       )}
       <View role="group" aria-label={label} style={styles.texts}>
@@ -65,7 +65,7 @@ export const TitledCard = ({
   </MyCardView>
 )
 
-/** A value under what it is. */
+/** A value beneath its label. */
 export const Detail = ({ label, children }: { label: string; children: string }) => (
   <View style={styles.detail}>
     <Text style={styles.note}>{label}</Text>
@@ -75,7 +75,7 @@ export const Detail = ({ label, children }: { label: string; children: string })
 
 type Entry = { title: string; date: DateValue; value?: Numeric; children?: ReactNode }
 
-/** A line of the points won or of those redeemed. */
+/** A row in the list of points won, or of points exchanged. */
 export const EntryRow = ({ title, date, value, children }: Entry) => (
   <View style={styles.entry}>
     <View style={styles.texts}>
@@ -87,7 +87,7 @@ export const EntryRow = ({ title, date, value, children }: Entry) => (
   </View>
 )
 
-/** The room around and between the cards of a screen. */
+/** The space around and between the cards of a screen. */
 export const cardsStyle = { gap: SizeScale.size16, padding: SizeScale.size16 }
 
 const styles = StyleSheet.create({

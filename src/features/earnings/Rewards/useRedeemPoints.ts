@@ -15,7 +15,7 @@ import { rewardApi } from './rewardApi'
 
 export type RedeemRoute = { key: string; params: RouteParams['RedeemPoints'] }
 
-/** An empty field shows what so many points are worth. */
+/** As long as the field is empty, the screen shows what this many points are worth. */
 const EXAMPLE = '10'
 
 const isWhole = (text: string) => /^\d+$/.test(text)

@@ -16,7 +16,7 @@ const loadProgram: Load<RewardProgram | undefined> = (onSuccess, onError) =>
     onError,
   )
 
-/** The program that the company runs for its drivers. Without one the screen closes after a notice. */
+/** The company's reward program for drivers. If there is none, the screen closes after a notice. */
 export function useRewardProgram({ key }: { key: string }) {
   const program = useLoaded(loadProgram)
   const isUnavailable = program.status === 'ready' && !program.data
@@ -24,12 +24,13 @@ export function useRewardProgram({ key }: { key: string }) {
     if (isUnavailable)
       showNotAvailable(Strings.MyRewardsHeaderTitle, Strings.reward_not_available_msg, { key })
   }, [isUnavailable, key])
-  // A redeem makes the points that are shown wrong, so they must not stay when the new ones cannot be read.
+  // Once points are exchanged, the number on the screen is wrong. It must not stay there if the new number cannot be
+  // loaded.
   const [redeems, setRedeems] = useState(0)
   return { program, redeems, onRedeemed: () => setRedeems(count => count + 1) }
 }
 
-/** The driver's points in a program, and how he came by them. */
+/** The driver's points in a program, and for what he got them. */
 export function useRewards({ _id, terms, end_date }: RewardProgram, onRedeemed: () => void) {
   const points = useLoaded(
     useCallback<Load<number>>(

@@ -19,7 +19,7 @@ const titleOf = (service: number) => Strings[rowOf(histories, service)?.title ??
 type ListProps = ServiceProps & ReturnType<typeof useSummary> & { children: ReactElement }
 
 function SummaryList({ serviceTypeId, list, top, children }: ListProps) {
-  // The header then holds the one offer to try again.
+  // If all has failed, the header has the only retry button.
   const hasAllFailed = top.totals.status === 'failed' && list.status === 'failed'
   return (
     <PagedList
@@ -39,7 +39,7 @@ function SummaryList({ serviceTypeId, list, top, children }: ListProps) {
 }
 
 function TodaySummary({ serviceTypeId }: ServiceProps) {
-  // By a clock that is behind, his last jobs would be still to come.
+  // By the server's clock: if the phone's clock were slow, the latest jobs would lie in the future, and be left out.
   const [dates] = useState(() =>
     datesOf({ startDate: new Date(serverTime()).setHours(0, 0, 0, 0), endDate: serverTime() }),
   )
@@ -72,7 +72,7 @@ function WeeklySummary({ serviceTypeId }: ServiceProps) {
   )
 }
 
-// Today reaches until the moment at which the service was chosen, so each choice starts the tab anew.
+// "Today" ends at the moment when the service was chosen. So each choice draws the tab anew, with a new end.
 const TodayTab = serviceTab(props => <TodaySummary key={props.serviceTypeId} {...props} />)
 const WeeklyTab = serviceTab(WeeklySummary)
 

@@ -13,7 +13,10 @@ import { Clickable } from '#/ui/buttons/Clickable'
 import { textStyle } from '#/ui/textStyle'
 import type { SummaryTrip } from './histories'
 
-/** By the key of their text. The texts are dark, for the middle shades cannot be read on the pale ones. */
+/**
+ * The colours of each status, by the key of its text. The texts are dark, because the middle shades cannot be read on
+ * the pale backgrounds.
+ */
 const chips = {
   Completed: { color: Colors.GreenColor900, backgroundColor: Colors.GreenColor50 },
   delivered: { color: Colors.GreenColor900, backgroundColor: Colors.GreenColor50 },
@@ -43,7 +46,7 @@ const tripEndings: Endings = {
   [Codes.ORDER_STATUS_REPLACE_COMPLETED]: 'replaced',
 }
 
-/** One past job: how it was paid, what it cost, when it was asked for and how it ended. */
+/** One past job: how it was paid, what it cost, when it was requested and how it ended. */
 export function SummaryTripRow({ trip_type, ...trip }: SummaryTrip & { trip_type: number }) {
   const hasSecondCurrency = useSelector(
     ({ session }: State) => !!session.secondary_company_currency?.currency_code,

@@ -54,13 +54,13 @@ type Operation<Row> = (
   onError: OnFailure,
 ) => void
 
-/** These lists go on after any page that is not the last, however short it is. */
+/** These lists go on after every page that the server does not call the last, however short the page is. */
 const byOffset =
   <Row>(operation: Operation<Row>): Ask<Row> =>
   (dates, { start, limit }, onPage, onError) =>
     operation(
       { ...dates, user_id: driverId() ?? '', user_type: COMMON_USER_TYPE_DRIVER, start, limit },
-      // An empty page ends the list too, or a server that never says so would be asked for ever.
+      // An empty page ends the list, too. Otherwise a server that never names the last page would be asked for ever.
       reply =>
         onPage({ rows: reply?.history ?? [], isLast: reply?.is_last === 'Y' || !reply?.history?.length }),
       onError,
@@ -76,7 +76,7 @@ const byNumber: Ask<TripHistoryRecord> = (dates, { page, limit }, onPage, onErro
     onError,
   )
 
-/** A list that is its first page and no more, as that of a week's rentals is. */
+/** For a list that ends with its first page, such as that of a week's rentals. */
 const firstPageOf =
   <Row>(ask: Ask<Row>): Ask<Row> =>
   (dates, request, onPage, onError) =>
@@ -102,12 +102,12 @@ const asModel = <Row>(tripHistoryModel: Row) => ({ model: { tripHistoryModel } }
 const askRentals = byOffset<RentalHistoryRecord>(rentalTripApi.getRentalTripHistory)
 
 type ServiceHistory = {
-  /** The key of the title over its jobs. */
+  /** The key of the heading above the jobs. */
   title: 'Triplabel' | 'deliveries' | 'Orderslabel'
   sourceOf: ReturnType<typeof history>
 }
 
-/** For each service: how its history is asked for, where a row keeps what a summary shows, and where it leads. */
+/** For each service: how to load its history, which fields of a row the summary shows, and which screen a tap opens. */
 export const histories: ByService<ServiceHistory> = {
   [TRIP_TYPE_NORMAL]: {
     title: 'Triplabel',

@@ -12,7 +12,10 @@ import { histories, type Span, type SummaryTrip } from './histories'
 
 const noJobs: PageSource<SummaryTrip> = { ask: (_, onSuccess) => onSuccess({ rows: [], isLast: true }) }
 
-/** The totals and the jobs of one service between two dates, which must keep their identity. */
+/**
+ * The totals and the jobs of one service between two dates. Pass the same `dates` object each time, or everything loads
+ * again.
+ */
 export function useSummary(span: Span, service: number, dates: Dates) {
   const totals = useLoaded(
     useMemo(() => (span === 'today' ? loadTodayTotals : loadTotals)(service, dates), [span, service, dates]),
@@ -35,7 +38,7 @@ export function useSummary(span: Span, service: number, dates: Dates) {
 
 const REFRESH = 30_000
 
-/** Seconds, as the phone has counted them: the server learns of them only later. */
+/** Today's online time in seconds, as the phone has counted it: the server learns of it only later. */
 export function useTodayOnlineTime(): number {
   const isOnline = useSelector(({ session }: State) => session.isOnline)
   const [seconds, setSeconds] = useState(0)

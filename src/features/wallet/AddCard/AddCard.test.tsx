@@ -53,8 +53,8 @@ const FISERV = [
 ] as const
 
 test.each([
-  ['who leaves', ...FISERV],
-  ['who accepts a job', ...FISERV],
+  ['a driver who leaves', ...FISERV],
+  ['a driver who accepts a job', ...FISERV],
   [
     'who leaves',
     codes.PAYMENT_GATEWAY_STRIPE,
@@ -63,7 +63,7 @@ test.each([
     { 'Card number': '4242424242424242', 'MM/YY': '1299', CVC: '123' },
   ],
 ] as const)(
-  '%s before gateway %i has his card reads that none is saved, and none is',
+  '%s before gateway %i has his card reads that no card is saved, and none is saved',
   async (who, id, path, taken, typed) => {
     changeEdition({
       payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
@@ -86,7 +86,7 @@ test.each([
     await button('ADD CARD').click()
     await expect.element(page.getByText('no card is saved')).toBeVisible()
     expect(button('GO ON').query()).toBeNull()
-    const isAtWork = who === 'who accepts a job'
+    const isAtWork = who === 'a driver who accepts a job'
     if (isAtWork) NavigationService.reset('Home')
     else await button('CANCEL').click()
     await expect.poll(openRoutes).toEqual(isAtWork ? ['Home'] : ['Home', 'TopUpWallet'])
@@ -101,7 +101,7 @@ test.each([
 test.each([
   ['saved', {}, ['t']],
   ['refused', refused(1, 'Not this card'), []],
-])('nobody types a card again while it is on its way; then it is %s, and he may', async (_, reply, cards) => {
+])('no card can be added while one is on its way; once it is %s, one can', async (_, reply, cards) => {
   const { saved, answer } = await leaveCard()
   await expect.element(button('ADD CARD')).not.toBeInTheDocument()
   NavigationService.goBack()
@@ -114,12 +114,12 @@ test.each([
   expect(card.elements()).toHaveLength(cards.length)
 })
 
-test('a registration that never tells how it ends closes no gateway for good', async () => {
+test('if the answer about a card never comes, the driver can add a card again after a while', async () => {
   await leaveCard(180_000)
   await expect.element(button('ADD CARD')).toBeVisible()
 })
 
-test('nobody has to wait until a card is saved or deleted', async () => {
+test('the driver can go on while a card is being saved or deleted', async () => {
   const { saved, answer } = await leaveCard()
   saved.push('t')
   await answer(0, {})

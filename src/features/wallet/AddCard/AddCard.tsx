@@ -45,7 +45,7 @@ const Field = ({ label, ...input }: TextInputProps & { label: string }) => (
   </View>
 )
 
-/** The one form on which a card is typed, whichever gateway it is for. */
+/** The form for a new card, whichever gateway it is for. */
 export function AddCard({ route }: { route: AddCardRoute }) {
   const { fields, fieldOf, hasSdkField, isWaiting, isHandedOver, close, goOn, submit } = useAddCard(route)
   const [isComplete, setIsComplete] = useState(true)
@@ -139,7 +139,7 @@ const styles = StyleSheet.create({
     borderRadius: SizeScale.size8,
     backgroundColor: Colors.Defaultwhite,
   },
-  // Else the groups of a number change places in a right-to-left layout.
+  // Otherwise the groups of digits would change places in a right-to-left layout.
   digits: { writingDirection: 'ltr' },
   sdkPlace: { minHeight: SizeScale.size56 },
   sdkField: {

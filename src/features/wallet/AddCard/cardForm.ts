@@ -10,7 +10,7 @@ const WITH_HOLDER = [
   codes.PAYMENT_GATEWAY_FAC_3DS,
 ]
 
-/** The fields that a gateway's form has. */
+/** Which fields the form of a gateway has. */
 export const fieldsOf = (gatewayId: number, cvvDisable = false): Record<keyof TypedCard, boolean> => ({
   cardHolder: WITH_HOLDER.includes(gatewayId),
   cardNumber: true,
@@ -33,7 +33,7 @@ function maskExpiry(typed: string, before: string): string {
   return isMonth && isYear ? text : before
 }
 
-/** What a field keeps of its new text. */
+/** What the field shows of the text that was typed. */
 export const masks: Partial<Record<keyof TypedCard, (typed: string, before: string) => string>> = {
   cardNumber: typed =>
     digitsOf(typed)
@@ -51,6 +51,6 @@ const SHORTEST: [field: keyof TypedCard, length: number, complaint: StringKey][]
   ['nickname', 5, 'err_valid_nick_name'],
 ]
 
-/** The complaint about the first field that will not do. */
+/** The key of the message about the first field that is not filled in properly. */
 export const validateCard = (card: TypedCard, fields: ReturnType<typeof fieldsOf>): StringKey | undefined =>
   SHORTEST.find(([field, length]) => fields[field] && card[field].length < length)?.[2]

@@ -26,7 +26,7 @@ export function useAddCard({ key, params }: AddCardRoute) {
   const [isHandedOver, setIsHandedOver] = useState(false)
   const [register] = useState(() => createCardRegistration(gatewayId))
   const entered = useRef<EnteredCard>(undefined)
-  /** Whoever leaves the form himself has read what becomes of his card. */
+  /** Set if the driver has left the form himself. The form has told him then what becomes of his card. */
   const hasLeft = useRef(false)
   const fields = fieldsOf(gatewayId, cvvDisable)
   const hasSdkField = gatewayId === codes.PAYMENT_GATEWAY_STRIPE
@@ -36,7 +36,7 @@ export function useAddCard({ key, params }: AddCardRoute) {
     NavigationService.close({ key })
   }
 
-  // The payment that waits for this card must hear of the form's end, however that comes.
+  // For this gateway a payment waits for the card. It must hear that the form has closed, for whatever reason.
   const handBack = useEffectEvent(() => {
     if (gatewayId === codes.PAYMENT_GATEWAY_CXPAY) onCardAdded?.(entered.current)
   })
@@ -62,10 +62,10 @@ export function useAddCard({ key, params }: AddCardRoute) {
 
   async function registerCard(): Promise<void> {
     const { isOpen, expectForm } = formAt(key)
-    let isTaken = false
+    let isSent = false
     function handOver(): void {
       expectForm()
-      isTaken = true
+      isSent = true
       setIsHandedOver(true)
     }
     setIsHandedOver(false)
@@ -77,10 +77,13 @@ export function useAddCard({ key, params }: AddCardRoute) {
       if (ending?.reloads) onCardAdded?.()
       if (ending) close()
     } catch (failure) {
-      // Of a form that he has left, "Something went wrong" would tell him nothing, nor any word on a card that he has taken back.
-      if (isOpen() || (isTaken && typeof failure === 'string')) showErrorToast(messageOf(failure))
-      else if (!isTaken && !hasLeft.current) showErrorToast(Strings.add_card_error)
-      // The card may have been saved unheard. The opener's list asks until it is answered, also once this form has closed.
+      // If the form has closed meanwhile, "Something went wrong" would mean nothing to the driver. He then reads the
+      // server's own words on a card that was sent to it. On a card that was not sent he reads that it could not be
+      // added, unless he took it back himself.
+      if (isOpen() || (isSent && typeof failure === 'string')) showErrorToast(messageOf(failure))
+      else if (!isSent && !hasLeft.current) showErrorToast(Strings.add_card_error)
+      // The card may have been saved though the reply was lost. So the screen beneath loads its list again, until it
+      // gets an answer, even after this form has closed.
       onCardAdded?.()
     }
     setIsWaiting(false)
@@ -96,7 +99,7 @@ export function useAddCard({ key, params }: AddCardRoute) {
     close()
   }
 
-  /** He does not wait any longer. The list shows that the card is on its way. */
+  /** The driver does not want to wait. The list shows that the card is on its way. */
   function goOn(): void {
     close()
     onCardAdded?.()

@@ -116,7 +116,10 @@ function Option({ row, options }: RowProps) {
   )
 }
 
-/** A block of rows for each gateway. Cards stand under their gateway's name, as they may all be called alike. */
+/**
+ * A block of rows for each gateway. Cards stand under the name of their gateway, because all of them may have the same
+ * title.
+ */
 export const PaymentOptionComponent = ({ options }: Props) => (
   <View>
     {options.blocks.map(

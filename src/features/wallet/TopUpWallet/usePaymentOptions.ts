@@ -11,16 +11,16 @@ import { confirm } from '#/ui/dialogs/confirm'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 import { createTurns } from '#/ui/turns'
 
-/** One place of the edition's lists. */
+/** One way to pay. `place` is its index in the edition's lists of gateways. */
 type Entry = { place: number; id: number; type: number; name: string }
 
 export type PaymentOption = Entry &
   SavedCard & {
-    /** Tells rows apart. The only row of an entry has the entry's place as its key, whatever kind it is of. */
+    /** Identifies the row. If an entry has only one row, the key is the entry's place, whatever the row shows. */
     key: string
     kind: 'plain' | 'card' | 'loading' | 'failed' | 'add card'
     isVerified?: boolean
-    /** The card's code must be typed before paying. */
+    /** The driver must type the card's security code before he pays. */
     cvv?: boolean
   }
 
@@ -55,7 +55,7 @@ function entriesFor(operation: codes.WalletPaymentType): Entry[] {
   return entries.toSorted((a, b) => Number(comesLast(a)) - Number(comesLast(b)))
 }
 
-/** Its cards show at the end, once they are there. */
+/** This gateway's cards come last in the list, and only once they have loaded. */
 const comesLast = ({ id, type }: Entry) =>
   type === DIRECT && id === codes.PAYMENT_GATEWAY_FLUTTER_WAVE_TOKENIZED
 
@@ -64,7 +64,7 @@ function firstRows(entry: Entry): PaymentOption[] {
   return [rowOf(entry, cardGatewayOf(entry) || checkOf(entry) ? 'loading' : 'plain')]
 }
 
-/** Gives nothing where the rows stay as they are. Rejects when nobody answers. */
+/** Gives nothing if the rows stay as they are. Rejects if no answer comes. */
 async function loadRows(entry: Entry): Promise<PaymentOption[] | undefined> {
   const check = checkOf(entry)
   if (check) return [{ ...rowOf(entry, 'plain'), isVerified: !!(await orNothing(check())) }]
@@ -117,7 +117,8 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
     const turn = allTurns.get(entry.place)?.next(() => load(entry, onRead))
     const saving = savingAt(entry.id)
     if (saving) {
-      // He has gone on without an answer. If he typed his card anew meanwhile, it might be saved twice.
+      // The driver has left the form for a card before it was saved. He cannot add one until the answer is there, or
+      // the same card might be saved twice.
       redraw(entry.place, ({ kind }) => kind === 'add card', 'loading')
       saving.then(() => {
         if (turn?.isLatest()) load(entry)
@@ -147,7 +148,7 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
   })
   useEffect(() => open(), [])
 
-  /** Two gateways keep their card in one vault: what changes for one changes for both. */
+  /** Two gateways share one stored card, so a change at one of them reloads both. */
   function reload({ id, place }: Entry, onRead?: (rows: PaymentOption[]) => void): void {
     const inVault = [codes.PAYMENT_GATEWAY_PAY_GATE_VAULT, codes.PAYMENT_GATEWAY_GREENPAY]
     const ids = inVault.includes(id) ? inVault : [id]
@@ -155,7 +156,7 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
       if (ids.includes(entry.id)) load(entry, entry.place === place ? onRead : undefined)
   }
 
-  /** Says why, when a row cannot pay. */
+  /** Whether a row cannot be used to pay. A toast tells the driver why. */
   function isRefused({ id, isVerified }: PaymentOption): boolean {
     const lacksNetwork = id === codes.PAYMENT_GATEWAY_MOBILE_MONEY_GHANA && !selectedNetwork
     if (isVerified === false) showToast(Strings.mobile_money_validation)
@@ -163,7 +164,7 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
     return isVerified === false || lacksNetwork
   }
 
-  /** Nobody waits for it: the card cannot be chosen meanwhile, and all else can be done. */
+  /** Deletes a card without keeping the driver waiting: only this card cannot be chosen meanwhile. */
   async function remove(row: PaymentOption): Promise<void> {
     const show = (kind: PaymentOption['kind']) => redraw(row.place, ({ key }) => key === row.key, kind)
     show('loading')
@@ -187,7 +188,7 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
     cvvValue,
     setCvvValue,
     selectedNetwork,
-    /** Whoever picks the network that pays has chosen to pay by it. */
+    /** Picking a network also chooses the option that it belongs to. */
     selectNetwork(row: PaymentOption, network: string): void {
       setSelectedNetwork(network)
       take(row)
@@ -195,7 +196,10 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
     choose(row: PaymentOption): void {
       if (!isRefused(row) && row.key !== chosenKey) take(row)
     },
-    /** The chosen option with what was typed and picked for it; nothing, and a toast, when it cannot pay. */
+    /**
+     * The chosen option, with the security code and the network for it. If it cannot be used to pay, a toast says why,
+     * and this gives nothing.
+     */
     checkChosen() {
       if (!chosen) showErrorToast(Strings.ValidationSelectCard)
       return chosen && !isRefused(chosen)
@@ -208,7 +212,7 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
     },
     addCardClicked(row: PaymentOption): void {
       const keys = blocks.get(row.place)?.map(({ kind, key }) => kind === 'card' && key)
-      /** The new card is what he wants to pay with. Until the list tells whether there is one, nothing is chosen. */
+      /** The driver wants to pay with his new card. Nothing is chosen until the list shows whether it was saved. */
       function onAdded(): void {
         take(row)
         reload(row, rows => {
@@ -221,7 +225,10 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
         return
       }
       const cvvDisable = row.id === codes.PAYMENT_GATEWAY_PAY_GATE_VAULT
-      /** He may have gone on without an answer, and chosen something else since. */
+      /**
+       * If the driver has left the form before the answer came, he may have chosen something else since. That choice
+       * stays.
+       */
       function onCardAdded(): void {
         if (NavigationService.getScreen()?.name === 'AddCard') onAdded()
         else reload(row)

@@ -19,7 +19,7 @@ import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { usePaymentOptions } from './usePaymentOptions'
 import { type Form, walletFlows } from './walletFlows'
 
-/** Of the form for each kind of payment. */
+/** The title of the form for each kind of payment. */
 export const TITLES = {
   [WalletPaymentType.TopUpCash]: 'Topup',
   [WalletPaymentType.TopUpCredit]: 'transferCredit',
@@ -31,7 +31,9 @@ export type TopUpRoute = { key: string; params: RouteParams['TopUpWallet'] }
 
 type Balances = { walletBalance: number; cashBalance: number }
 
-/** Those of the wallet that the form is for, and of the cash wallet, from which money moves to the other. */
+/**
+ * The balance of the wallet that the form is for, and of the cash wallet, from which money moves to the credit wallet.
+ */
 const balancesFor =
   (type: WalletPaymentType): Load<Balances> =>
   (onSuccess, onError) =>
@@ -47,7 +49,7 @@ const balancesFor =
       onError,
     )
 
-/** Digits, and at most two of them behind a point. */
+/** Digits, with at most two decimals. */
 const AMOUNT = /^(\d+(\.\d{0,2})?)?$/
 
 export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
@@ -60,7 +62,7 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
   const isBusy = useRef(false)
   const isReported = useRef(false)
   const hasBegun = useRef(false)
-  /** Whoever leaves the form himself knows where to look for the result. */
+  /** Set if the driver has left the form himself. He knows then where to look for the result. */
   const hasLeft = useRef(false)
   const [driver] = useState(() => payer().id)
   usePaymentNews({ isBusy })
@@ -70,24 +72,26 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
     NavigationService.close({ key })
   }
 
-  /** He has accepted a job, which closes all screens. */
-  const isTaken = () => !hasLeft.current && isSameId(payer().id, driver) && !NavigationService.isOpen({ key })
+  /** Whether the form has closed because the driver accepted a job, which closes all screens. */
+  const isClosedByJob = () =>
+    !hasLeft.current && isSameId(payer().id, driver) && !NavigationService.isOpen({ key })
 
   function sendResult(item: PaymentResult): void {
-    // What is not known yet would only worry him at work.
+    // A result that is still open would only worry the driver at work.
     if (item.paymentStatus === PAYMENT_STATUS_PENDING && !item.isCash) return
     const { transaction_id = getTopUpTransactionId(), amount, paymentStatus: result } = item
-    // Of one that has not begun the wallet knows nothing yet, and he may miss the notice.
+    // A payment that never began is not in the wallet. It is kept here, because the driver may miss the notification.
     if (!item.transaction_id) keepPayment({ transaction_id, type, amount, place: 'over', result })
     sendPaymentNotice(Strings[TITLES[type]], item)
   }
 
-  // Not before the form is drawn again: one that has closed meanwhile leaves the result to the wallet.
+  // Shown in an effect, after the form is drawn again: if the form has closed meanwhile, the wallet shows the result
+  // instead.
   const tell = useEffectEvent((item: PaymentResult) =>
-    // Whoever takes the sheet away, the filled form must not stay and invite a second payment.
+    // Whatever closes the sheet, the filled form must not stay: the driver might pay a second time.
     showPaymentResult(item, {
       onClosed() {
-        if (isTaken()) sendResult(item)
+        if (isClosedByJob()) sendResult(item)
         close()
         onDone?.(item.paymentStatus)
       },
@@ -98,7 +102,7 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
   }, [result])
 
   const form: Form = {
-    // Gateways get the amount as text, and "12." is no number to them.
+    // Gateways get the amount as text, and do not accept "12." as a number.
     amount: text.replace(/\.$/, ''),
     ...(balances.data ?? { walletBalance: 0, cashBalance: 0 }),
     options,
@@ -112,7 +116,7 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
       if (isReported.current) return
       isReported.current = isBusy.current = true
       const item = { type, paymentStatus, amount: Number(text), ...details }
-      if (isTaken()) sendResult(item)
+      if (isClosedByJob()) sendResult(item)
       else setResult(item)
     },
     askForAnother(last) {
@@ -133,7 +137,7 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
             setIsWaiting(true)
             resolve(true)
           },
-          // The wallet tells him what becomes of it.
+          // The wallet later shows the driver how the payment went.
           onNo() {
             close()
             resolve(false)
@@ -154,18 +158,19 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
   }
 
   const endForm = useEffectEvent(() => {
-    // At a gateway that has not led him back he may not have paid at all.
+    // A payment at a gateway from which the driver has not come back does not count here: he may not have paid at all.
     const isUnheard = ({ place, knows, ...payment }: RunningPayment) =>
       payment.type === type && knows === 'nothing' && (place === 'form' || place === 'back')
-    // No payment begins once its form has closed.
+    // A payment that has not begun when its form closes never begins.
     if (isBusy.current && !hasBegun.current) form.report(PAYMENT_STATUS_FAILED)
-    // The phone may drop the application before there is a result.
-    else if (!isReported.current && isTaken() && ownPayments().some(isUnheard))
+    // The phone may end the application before there is a result, so the driver hears already now that the payment is
+    // on its way.
+    else if (!isReported.current && isClosedByJob() && ownPayments().some(isUnheard))
       sendPaymentNotice(Strings[TITLES[type]])
   })
   useEffect(() => () => endForm(), [])
 
-  /** Only money that is there can be taken out, and that is not known yet. */
+  /** The driver can only take out money that he has, and the balance is not known yet. */
   const isUnsure = type !== WalletPaymentType.TopUpCash && !balances.data
 
   return {
@@ -177,7 +182,7 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
     onTextChanged: (typed: string) => AMOUNT.test(typed) && setText(typed),
     ...balances.data,
     isUnsure,
-    /** For a balance that is needed and could not be read. */
+    /** Loads a balance again that is needed and could not be loaded. */
     retryBalance: isUnsure && balances.status === 'failed' ? balances.reload : undefined,
     addMoneyClicked: () => Number(text) > 0 && walletFlows[type]?.(form),
   }

@@ -39,7 +39,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('the wallet gives the whole amount and Safaricom pays what the charges leave, also after a "No"', async () => {
+test('the whole amount leaves the wallet and Safaricom pays it less the charges, also after a "No"', async () => {
   const { server, report, dialog, press } = withdrawBySafaricom('8.2', [7, 0.2])
   press()
   await expect.poll(() => dialog).toHaveBeenCalledOnce()

@@ -33,13 +33,13 @@ import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 import { textStyle } from '#/ui/textStyle'
 import type { PaymentOptions } from './usePaymentOptions'
 
-/** The form at the press of DONE, and what a flow may do with its screen. */
+/** The values of the form when DONE is pressed, and what a flow can do with the form's screen. */
 export type Form = PaymentForm & {
   amount: string
   walletBalance: number
   cashBalance: number
   options: PaymentOptions
-  /** Blocks the screen for as long as a step takes. One that rejects is reported as a failed payment. */
+  /** Blocks the screen while `step` runs. If it rejects, the payment is reported as failed. */
   run(step: () => Promise<unknown>): void
   report(status: PaymentStatus, details?: Partial<PaymentResult>): void
   close(): void
@@ -51,26 +51,29 @@ const config = () => store.getState().session.company_config
 
 const hasCharges = () => config()?.trip_config.other_charges_enabled === 'Y'
 
-/** A request that the company has taken is not money yet. */
+/** The company has accepted the request, but no money has moved yet, so the result is "pending". */
 const asRequest = (status: PaymentStatus) =>
   status === PAYMENT_STATUS_SUCCESS ? PAYMENT_STATUS_PENDING : status
 
 const { TopUpCash, TopUpCredit, Withdraw } = codes.WalletPaymentType
 
-/** Moves money without a page, and shows what came of it. */
+/** Makes a payment that needs no gateway page, and shows the result. */
 const payAndReport = (form: Form, charge: Parameters<typeof pay>[0], step: Step) =>
   form.run(async () => {
     const result = await pay(charge, step, form)
     if (result) form.report(result.paymentStatus, result)
   })
 
-/** Goes on with the charges in hundredths. Without them the press ends there, and the next one asks again. */
+/**
+ * Loads the charges and passes them on in hundredths. If they cannot be loaded, nothing more happens; the next press of
+ * DONE tries again.
+ */
 function withCharges({ run, amount }: Form, type: '4' | '6', then: (charges: number) => void): void {
   run(async () => {
     const answer = answerOf<{ transaction_charges_amount: number }>((...callbacks) =>
       WalletApi.getTransactionCharges(type, amount, ...callbacks),
     ).catch(failure => {
-      // Without a connection he has been told so.
+      // Without a connection there is no failure text, and the driver has already been told.
       if (failure) showErrorToast(Strings.charges_not_read)
     })
     const charges = await keepAsker(answer)
@@ -133,7 +136,7 @@ function topUp(form: Form) {
       message: fill(Strings.topup_confimation_message, amount),
       extraView: chargesLine(charges),
       yes: charges ? fill(Strings.pay_payment, (hundredths(amount) + charges) / 100) : undefined,
-      // The back end applies the charges by itself.
+      // The server adds the charges itself.
       onYes: () => addMoney(form),
     }),
   )
@@ -198,15 +201,17 @@ function transferWalletAPI(form: Form) {
     if (!result) return
     const hasFailed = result.paymentStatus === PAYMENT_STATUS_FAILED
     if (isMade && !hasFailed) await wait(2000)
-    // The balances would not tell him that it was an earlier one, and he does not see them once the form has closed.
+    // The result is reported if it was that of an earlier transfer, which the balances would not tell the driver, or if
+    // the form has closed, for then he does not see them.
     if (!isMade || !isOpen()) return report(result.paymentStatus, result)
-    // A transfer has no result sheet: a toast tells of its failure, and the two balances of the rest.
+    // Otherwise a transfer has no result sheet: a toast tells the driver of a failure, and the two balances show a
+    // success.
     noteRead(result)
     if (!hasFailed) close()
   })
 }
 
-/** What DONE does. A check that refuses shows a toast and leaves the form as it is. */
+/** What DONE does for each kind of payment. If a check fails, a toast says why and the form stays as it is. */
 export const walletFlows: Partial<Record<codes.WalletPaymentType, (form: Form) => void>> = {
   [TopUpCash]: topUp,
   [TopUpCredit]: transferWalletAPI,

@@ -30,7 +30,7 @@ const WalletHistoryRow = ({ description, txn_number, topup_date, amount, status 
     </View>
     <View style={styles.figures}>
       <Text style={styles.amount}>{formatAmount(amount)}</Text>
-      {/* The colours of the statuses are too pale to write with. */}
+      {/* The colours of the statuses are too pale for text, so each colours a dot. */}
       <View style={styles.status}>
         <View style={[styles.dot, { backgroundColor: getWalletStatusColor(status) }]} />
         <Text style={styles.detail}>{getWalletStatus(status)}</Text>
@@ -79,7 +79,7 @@ function Wallets({ cashBalance, creditBalance }: { cashBalance?: number; creditB
   )
 }
 
-/** The driver's two wallets, and what has gone in and out. */
+/** The driver's two wallets, and the money that has come in and gone out. */
 export function WalletList({ route }: { route: { params?: RouteParams['WalletList'] } }) {
   const { history, ...balances } = useWalletList(route.params)
   return (

@@ -8,7 +8,7 @@ import { type DriverWallet, type WalletActivity, WalletApi } from '#/net/clients
 import { type PageSource, pageOf, usePagedList } from '#/ui/lists/usePagedList'
 import { useOnReturn } from '#/ui/screen/useOnReturn'
 
-/** The balances are read with each first page of the history, so that the two always agree. */
+/** The balances are loaded together with the first page of the history, so that the two always agree. */
 function historySource(
   onWallet: (wallet: NonNullable<DriverWallet['wallet']>) => void,
 ): PageSource<WalletActivity> {
@@ -33,7 +33,7 @@ function historySource(
         onError,
       )
     },
-    // A fee may stand under the number of its payment.
+    // The number alone is not enough: a fee may have the same one as its payment.
     idOf: ({ txn_number, topup_date, description, amount }) =>
       JSON.stringify([txn_number, topup_date, description, amount]),
   }
