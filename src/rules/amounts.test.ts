@@ -27,7 +27,7 @@ test.each([
   { amount: 1234567.5, currency: 'usd', decimals: 2, text: 'USD 1,234,567.50' },
   { amount: -1234.5, decimals: 2, text: 'EUR -1,234.50' },
   { amount: 1234.5, decimals: 0, text: 'EUR 1,235' },
-  // Half a cent goes up, though the nearest binary number lies just below it.
+  // Half a cent is rounded up, though JavaScript stores 1.005 as a slightly smaller number.
   { amount: 1.005, decimals: 2, text: 'EUR 1.01' },
   { amount: 1.15 * 4.3, decimals: 2, text: 'EUR 4.95' },
   { amount: 0.1 + 0.2, decimals: 3, text: 'EUR 0.300' },
@@ -56,14 +56,14 @@ test.each([
   { amount: 10.5, step: 0.5, fare: 10.5 },
   { amount: 11, step: 5, fare: 15 },
   { amount: 10.2, step: 0, fare: 10.2 },
-  // 15.000000000000002, which is no reason to charge a step more.
+  // This is 15.000000000000002, which must not be rounded up to 20.
   { amount: (0.1 + 0.2) * 50, step: 5, fare: 15 },
 ])('a fare of $amount in steps of $step is $fare', ({ amount, step, fare }) => {
   setRounding(2, step)
   expect(roundOffAmount(amount)).toBe(fare)
 })
 
-test('an amount is rounded to the cent before it is exchanged, and not again', () => {
+test('an amount is rounded to the cent before it is converted to the second currency, and not afterwards', () => {
   setRounding(2)
   setSecondCurrency('lbp', '1.1')
   expect(formateAmountByExchageRate('1.1')).toBe(1.21)
@@ -73,7 +73,7 @@ test('an amount is rounded to the cent before it is exchanged, and not again', (
   expect(formateAmountByCurrencyExchageRate(10.005)).toBe('LBP 37.54')
 })
 
-test('without a second currency an amount stays in the first', () => {
+test('without a second currency an amount shows in the first one', () => {
   setRounding(2)
   expect(formateAmountByCurrencyExchageRate(12)).toBe(formatAmount(12))
 })

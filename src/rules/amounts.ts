@@ -2,16 +2,19 @@ import { store } from '#/core/store/store'
 
 type Amount = number | string | null | undefined
 
-/** The pound as Arabic writes it: the one currency that stands behind its amount. */
+/** The pound in Arabic. It is the only currency that is written after the amount. */
 const ARABIC_POUND = 'جنيه'
 
-/** Takes away what binary arithmetic leaves behind the last true digit: 0.1 + 0.2 is 0.30000000000000004. */
+/** Removes the tiny errors of JavaScript's arithmetic, in which 0.1 + 0.2 is 0.30000000000000004. */
 const exact = (amount: number): number => Number(amount.toPrecision(15))
 
-/** Money is reckoned in hundredths: in binary fractions 8.2 less 7.2 is below 1. */
+/**
+ * Converts an amount to whole hundredths. Calculate and compare with those, because in JavaScript 8.2 - 7.2 is less than
+ * 1.
+ */
 export const hundredths = (amount: number | string): number => Math.round(Number(amount) * 100)
 
-/** Kept by what they were made for, because making one takes longer than drawing a whole screen. */
+/** The number formats made so far. They are reused, because to make one takes longer than to draw a whole screen. */
 const writers = new Map<string, Intl.NumberFormat>()
 
 function writerOf(decimals: number, useGrouping: boolean): Intl.NumberFormat {
@@ -22,7 +25,7 @@ function writerOf(decimals: number, useGrouping: boolean): Intl.NumberFormat {
     minimumFractionDigits: decimals,
     maximumFractionDigits: decimals,
     useGrouping,
-    // A small negative amount that rounds to zero is written without its sign.
+    // So a small negative amount that is rounded to zero has no minus sign.
     signDisplay: 'negative',
   })
   writers.set(form, writer)
@@ -35,7 +38,7 @@ const write = (amount: number, decimals: number, useGrouping = true): string =>
 export const formatCurrency = (currency: string, amount: number, decimals: number): string =>
   `${write(amount, decimals)} ${currency}`
 
-/** An amount as the company writes it, in its own currency unless another is named. */
+/** Writes an amount with the company's number of decimals, in its currency unless another one is given. */
 export function formatAmount(amount?: Amount, currency?: string): string {
   const { company, company_config } = store.getState().session
   const code = (currency || company?.company_currency || '').toUpperCase()
@@ -47,19 +50,22 @@ export function formatAmount(amount?: Amount, currency?: string): string {
   return isBehind ? formatCurrency(code, number, decimals) : `${code} ${write(number, decimals)}`
 }
 
-/** A fare raised to the next multiple of the company's step, where it has one. */
+/** Rounds a fare up to the next multiple of the company's step. Without a step the fare stays as it is. */
 export function roundOffAmount(amount = 0): number {
   const step = store.getState().session.company_config?.trip_config.round_off
   return step ? exact(Math.ceil(exact(amount / step)) * step) : amount
 }
 
-/** An amount in the company's second currency; the same amount when it has none. */
+/** Converts an amount to the company's second currency. Without one the amount stays the same. */
 export function formateAmountByExchageRate(amount?: Amount): number {
   const rate = store.getState().session.secondary_company_currency?.currency_exchange_rate
   return exact(Number(write(Number(amount ?? 0), 2, false)) * (Number(rate) || 1))
 }
 
-/** An amount written in the company's second currency; in its own when it has no second one. */
+/**
+ * Converts an amount to the company's second currency and writes it with that. Without one it shows in the first
+ * currency.
+ */
 export const formateAmountByCurrencyExchageRate = (amount?: Amount): string =>
   formatAmount(
     formateAmountByExchageRate(amount),

@@ -3,8 +3,8 @@ import type { AuthAttempt } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
 import { serverTime } from '#/platform/phoneClock'
 
-// Wrong passwords and codes are counted in one list, codes sent again in another. Both belong to the phone number,
-// not to who is signed in, and a block outlives a restart.
+// Limits wrong sign-ins and codes sent again. One list counts wrong passwords and codes, the other one codes sent again.
+// They count for each phone number, whoever is signed in, and a block stays after a restart.
 
 const listOf = (isResend: boolean) => (isResend ? 'resendAttempts' : 'loginAttempts')
 
@@ -18,17 +18,17 @@ function replaceAttempt(phoneNumber: string, isResend: boolean, ...next: AuthAtt
   store.dispatch(setSessionField(listOf(isResend), [...others, ...next]))
 }
 
-/** Milliseconds for which a number is blocked. */
+/** The milliseconds for which a number is blocked after too many attempts. */
 function blockLength(isResend: boolean): number {
   if (!isResend) return EditionConfig.blockingTime * 1000
   return (store.getState().session.company_config?.signup_config.resend_block_min ?? 0) * 60_000
 }
 
-/** How often a number has been tried so far. */
+/** The number of failed attempts for a phone number so far. */
 export const getAuthAttept = (dialCode: string, phone: string, isResend = false): number =>
   findAttempt(dialCode + phone, isResend)?.attempts ?? 0
 
-/** Sets the count of a number. It is in place when the call returns. */
+/** Sets the number of attempts for a phone number. It is stored at once; there is no need to wait for the promise. */
 export async function saveAuthAttempt(
   dialCode: string,
   phone: string,
@@ -39,7 +39,7 @@ export async function saveAuthAttempt(
   replaceAttempt(phoneNumber, isResend, { ...findAttempt(phoneNumber, isResend), phoneNumber, attempts })
 }
 
-/** Blocks a number, counts one more try of it and returns for how many milliseconds it is blocked. */
+/** Counts one more attempt for a phone number and blocks it. Returns the milliseconds for which it is blocked. */
 export function blockUser(dialCode: string, phone: string, isResend = false): number {
   const length = blockLength(isResend)
   replaceAttempt(dialCode + phone, isResend, {
@@ -50,12 +50,15 @@ export function blockUser(dialCode: string, phone: string, isResend = false): nu
   return length
 }
 
-/** Forgets all tries of a number. */
+/** Deletes the attempts for a phone number, and its block. */
 export function unblockUser(dialCode: string, phone: string, isResend = false): void {
   if (findAttempt(dialCode + phone, isResend)) replaceAttempt(dialCode + phone, isResend)
 }
 
-/** Milliseconds until a blocked number is free; one whose time has passed starts anew. */
+/**
+ * The milliseconds for which a phone number is still blocked; 0 if it is not. When the block is over, the count starts
+ * again.
+ */
 export function getRemainingBlockTime(dialCode: string, phone: string, isResend = false): number {
   const { willBeUnblockedAt } = findAttempt(dialCode + phone, isResend) ?? {}
   if (!willBeUnblockedAt) return 0

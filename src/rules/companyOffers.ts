@@ -26,8 +26,8 @@ function ofCompany<Entry>(options: PaymentOptions<Entry>): readonly Entry[] | un
 }
 
 /**
- * The payment options of the driver's company: three lists, alike in length and order. An edition that keeps them by
- * company may have none for his.
+ * The payment options of the driver's company, as three lists of the same length and order. They are `undefined` if the
+ * edition lists them by company and has none for his.
  */
 export const getPaymentConstants = () => ({
   payment_gateway_type: ofCompany(EditionConfig.payment_gateway_type),

@@ -14,28 +14,28 @@ const seconds = afternoon.getTime() / 1000
 test.each<[name: string, value: DateValue, isUnix: boolean]>([
   ['seconds', seconds, true],
   ['seconds as text', String(seconds), true],
-  ['seconds where a date text may stand', seconds, false],
-  ['seconds as text where a date text may stand', String(seconds), false],
+  ['seconds where a date text is expected', seconds, false],
+  ['seconds as text where a date text is expected', String(seconds), false],
   ['milliseconds', afternoon.getTime(), true],
   ['milliseconds as text', String(afternoon.getTime()), false],
   ['a text of the server', '2026-03-04 15:07:09', false],
   ['a date', afternoon, false],
-])('the same moment as %s', (_name, value, isUnix) => {
+])('a moment given as %s is read correctly', (_name, value, isUnix) => {
   expect(formatDate(value, "dddd, DD MMM'YY HH:mm", isUnix)).toBe("Wednesday, 04 Mar'26 15:07")
   expect(formatDate(value, '', isUnix)).toBe('Wed, Mar 04 03:07 PM')
   expect(timeOf(value)).toBe(afternoon.getTime())
 })
 
-test('only beyond 10000000000 a number counts milliseconds', () => {
+test('a number above 10000000000 is read as milliseconds, and any other as seconds', () => {
   expect(formatDate(10_000_000_000, 'YYYY')).toBe('2286')
   expect(formatDate(10_000_000_001, 'YYYY')).toBe('1970')
 })
 
-test('a pattern may write the year in small letters', () => {
+test('a pattern may have "yyyy" for the year', () => {
   expect(formatDate(seconds, 'hh:mm A, DD MMM yyyy')).toBe('03:07 PM, 04 Mar 2026')
 })
 
-test('dates follow the driver’s language, but not on their way to the server', () => {
+test('dates are in the driver’s language, but those for the server are in English', () => {
   dayjs.locale('es')
   expect(formatDate(seconds, 'DD MMM')).toBe('04 mar')
   expect(formatDateForceEn(seconds, 'DD MMM, hh:mm A')).toBe('04 Mar, 03:07 PM')
@@ -43,12 +43,12 @@ test('dates follow the driver’s language, but not on their way to the server',
   expect(formatDateForceEn(seconds, 'YYYY-MM-DD')).toBe('2026-03-04')
 })
 
-test.each([undefined, null, '', 'soon'])('%j is no date and reads as nothing', value => {
+test.each([undefined, null, '', 'soon'])('%j is no date and gives an empty text', value => {
   expect(formatDate(value)).toBe('')
   expect(formatDate(value, '', false)).toBe('')
 })
 
-test('an Arabic date keeps its order in a line that is English', () => {
+test('an Arabic date keeps its own order within an English line', () => {
   dayjs.locale('ar')
   document.body.textContent = `Achieved On : ${formatDate(seconds, 'DD MMM YYYY hh:mm')}`
   const line = document.body.firstChild as Text

@@ -1,13 +1,13 @@
 import dayjs from 'dayjs'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 
-/** Unix seconds or milliseconds as a number or as text, a date text of the server, or a date. */
+/** A Unix time in seconds or milliseconds, as number or text; a date text from the server; or a date. */
 export type DateValue = number | string | Date | null | undefined
 
-/** A Unix time beyond it can only be in milliseconds. */
+/** A Unix time above this must be in milliseconds. */
 const LAST_SECOND = 10_000_000_000
 
-/** A Unix time as text. The date library would take it for a year. */
+/** Matches a Unix time written as text. The date library would take it for a year. */
 const UNIX_TIME = /^\d+$/
 
 export const getDateFormat = (): string => EditionConfig.dateFormat || 'ddd, MMM DD'
@@ -16,31 +16,37 @@ export const getTimeFormat = (): string => EditionConfig.timeFormat || 'hh:mm A'
 
 export const getDateTimeFormat = (): string => `${getDateFormat()} ${getTimeFormat()}`
 
-/** Servers give Unix times in seconds or in milliseconds. */
+/** Converts a Unix time to milliseconds. The server sends some in seconds and some in milliseconds. */
 export const toMilliseconds = (time: number): number => (time > LAST_SECOND ? time : time * 1000)
 
 function toDate(value: DateValue, isUnix: boolean) {
-  // The date library reads a missing value as the present moment, and a number made of it would be the year 1970.
+  // Without this, a missing value would become the present moment or the year 1970.
   if (value === undefined || value === null || value === '') return dayjs(null)
   const isTime = isUnix || typeof value === 'number' || (typeof value === 'string' && UNIX_TIME.test(value))
   return dayjs(isTime ? toMilliseconds(Number(value)) : value)
 }
 
-/** The milliseconds of a date text or of a Unix time, as some services write the one and some the other; else no number. */
+/** The milliseconds since 1970 of a date text or a Unix time; the server sends both. `NaN` if the value is no date. */
 export const timeOf = (value: DateValue): number => toDate(value, false).valueOf()
 
 const RIGHT_TO_LEFT = /[\p{sc=Arabic}\p{sc=Hebrew}]/u
 
-/** Between these signs a text keeps its own order, whatever line it stands in: one without a translation is English. */
+/**
+ * Adds invisible marks around an Arabic or Hebrew text, so that it keeps its own order within an English line. Such lines
+ * occur where a translation is missing.
+ */
 const apart = (text: string): string => (RIGHT_TO_LEFT.test(text) ? `\u2068${text}\u2069` : text)
 
 const write = (date: dayjs.Dayjs, pattern: string): string =>
   date.isValid() ? apart(date.format((pattern || getDateTimeFormat()).replace('yyyy', 'YYYY'))) : ''
 
-/** A point in time in the driver's language; nothing for what is no date. */
+/**
+ * Writes a date in the driver's language; an empty text if the value is no date. Without a pattern it has the edition's
+ * date and time.
+ */
 export const formatDate = (value: DateValue, pattern = '', isUnix = true): string =>
   write(toDate(value, isUnix), pattern)
 
-/** The same in English, for the server. */
+/** Like `formatDate` but always in English, for the server. */
 export const formatDateForceEn = (value: DateValue, pattern = '', isUnix = true): string =>
   write(toDate(value, isUnix).locale('en'), pattern)

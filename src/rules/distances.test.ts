@@ -22,7 +22,7 @@ test.each([
   expect(formatDistance(metres)).toBe(text)
 })
 
-test('a distance in the company’s unit only gets its name', () => {
+test('a distance that is already in the company’s unit only gets the name of the unit', () => {
   store.dispatch(setSessionField('company_config', getDefautDriverConfig()))
   expect(formatOnlyDistance('12.30')).toBe('12.30 km')
   for (const none of [0, '', undefined]) expect(formatOnlyDistance(none)).toBe('')

@@ -6,19 +6,22 @@ import { store } from '#/core/store/store'
 import { serverTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
 
-/** Whether the company has switched a service off. One of which it says nothing stays on. */
+/** Whether the company has switched a service off. If the configuration says nothing about it, it is on. */
 export function isSwitchedOff(service: number, config: CompanyConfig | undefined): boolean {
   const facts = rowOf(serviceFacts, service)
   return !!facts && config?.module_config[facts.flag] === 'N'
 }
 
-/** What a service is called. Some kinds of trips are no service of their own, and have no name here. */
+/** The name of a service. Empty for trip types that belong to no service. */
 export function serviceNameOf(service: number | undefined): string {
   const facts = rowOf(serviceFacts, service)
   return facts ? Strings[facts.name] : ''
 }
 
-/** The driver's services: those that he may work, else those that he is online for, else the company's. */
+/**
+ * The driver's services: those that he may offer. If they are not known yet, those for which he is online, or else the
+ * company's.
+ */
 export function getDriverServiceTypes(): number[] {
   const { activeServices, HomeArray, company_config } = store.getState().session
   const own = activeServices?.length ? activeServices : HomeArray
@@ -29,6 +32,6 @@ export function getDriverServiceTypes(): number[] {
   })
 }
 
-/** Whether the driver's plan for a service is over. `end_date` is in Unix seconds, and -1 where it has no end. */
+/** Whether the driver's subscription for a service is over. `end_date` is in Unix seconds, or -1 if it never ends. */
 export const hasPlanEnded = ({ end_date }: { end_date?: Numeric }): boolean =>
   Number(end_date) !== -1 && Number(end_date) * 1000 < serverTime()

@@ -22,7 +22,7 @@ test.each([
   [26 * 3600 + 184, '26:03:04'],
   ['59.9', '00:59'],
   [0, '00:00'],
-])('%s seconds stand on a clock as %s', (seconds, text) => {
+])('%s seconds are written as %s', (seconds, text) => {
   expect(secondsToHms(seconds)).toBe(text)
 })
 
@@ -51,7 +51,7 @@ test.each([
   expect(getFormatedBetweenTwoDates(new Date(Date.now() - age))).toBe(text)
 })
 
-test('time between is counted whichever comes first', () => {
+test('the time between two dates is positive, whichever comes first', () => {
   const now = Date.now() / 1000
   expect(getDifferenceTwoDatesInMins(now - 119)).toBe(1)
   expect(getDifferenceTwoDatesInMins(now + 120)).toBe(2)

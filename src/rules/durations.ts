@@ -4,7 +4,7 @@ import { timeOf } from './dates'
 
 const DAY = 86_400_000
 
-/** Whole minutes between a time and now, whichever comes first. */
+/** The whole minutes between now and a time in the past or the future. */
 export const getDifferenceTwoDatesInMins = (unixSeconds: number): number =>
   Math.floor(Math.abs(serverTime() / 1000 - unixSeconds) / 60)
 
@@ -17,11 +17,16 @@ export function getFormatedBetweenTwoDates(date: string | number | Date): string
   return `${Math.floor(months / 12)} ${Strings.years}`
 }
 
-/** Days between two dates, to the nearest whole one. Others know it by its name: keep it, but build nothing on it. */
+/**
+ * The days between two dates, rounded. Nothing here uses it. Others may know it by this name, so keep it, but do not
+ * build on it.
+ */
 export const getNumberOfDays = (first: Date | number, second: Date | number): number =>
   Math.round(Math.abs(Number(first) - Number(second)) / DAY)
 
-/** `h` counts all hours, beyond a day too; `day` and `month` say how many of those they make. */
+/**
+ * `h` is the whole duration in hours, so it may be more than 24. `day` and `month` are the whole duration in those units.
+ */
 export type DurationParts = { month: number; day: number; h: number; m: number; s: number }
 
 function partsOf(seconds: number | string): DurationParts {
@@ -36,15 +41,15 @@ function asClock({ h, m, s }: DurationParts): string {
   return shown.map(part => String(part).padStart(2, '0')).join(':')
 }
 
-/** A duration as on a clock, or as the formatter writes it. */
+/** Writes a duration like "01:02:05", or as the given formatter does. */
 export const secondsToHms = (
   seconds: number | string,
   formatter: (parts: DurationParts) => string = asClock,
 ): string => formatter(partsOf(seconds))
 
 /**
- * A duration in words. Units that count nothing are left out.
- * Others know it by its name: keep it, but build nothing on it.
+ * A duration in words, without the units that are 0. Nothing here uses it. Others may know it by this name, so keep it,
+ * but do not build on it.
  */
 export function secondsToHmsString(seconds: number | string): string {
   const { h, m, s } = partsOf(seconds)

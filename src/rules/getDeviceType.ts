@@ -1,4 +1,4 @@
 import { device } from '#/platform/device'
 
-/** The phone's system as the server writes it. */
+/** The server's letter for the phone's system. */
 export const getDeviceType = (): 'A' | 'I' => (device.isAndroid ? 'A' : 'I')

@@ -16,14 +16,14 @@ afterEach(() => {
 
 const timeIn = (value: string) => Number(value.slice(25, 31) + value.slice(9, 16)) / 3
 
-test('the value carries the time in two parts, the later one first, between random digits', () => {
+test('the value contains the time in two parts, the second one first, between random digits', () => {
   const values = [getEncryptedTimeStamp(), getEncryptedTimeStamp()]
   for (const value of values) expect(value).toMatch(/^[1-9]\d{8}\d{7}[1-9]\d{8}\d{6}[1-9]\d{8}$/)
   expect(values.map(timeIn)).toEqual([NOW, NOW])
   expect(values[0]).not.toBe(values[1])
 })
 
-test('once the phone has asked for the time, a wrong clock makes no wrong value', async () => {
+test('once the phone has compared its clock with the server, the value is right even if the clock is wrong', async () => {
   const headers = { Date: new Date(NOW).toUTCString() }
   vi.spyOn(window, 'fetch').mockImplementation(async () => new Response(null, { headers }))
   vi.setSystemTime(NOW + 20 * MINUTE)

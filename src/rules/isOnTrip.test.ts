@@ -17,7 +17,7 @@ test.each([
   expect([...busy, ...idle].filter(isBusy)).toEqual(busy)
 })
 
-test('a driver without a job is on none', () => {
+test('a driver without a job is not on a trip', () => {
   for (const job of [{}, { id: 5, type: 1 }]) {
     store.dispatch(setTripField('currentTrip', job))
     expect(isOnTrip()).toBe(false)

@@ -9,11 +9,11 @@ export const androidPackage = () => BuildSettings.APPLICATION_ID || EditionConfi
 
 export const appStorePage = (): string => `https://${APP_STORE}/us/app/${EditionConfig.appStoreReferUrl}`
 
-/** Opens in the store's own application, which can load the update. */
+/** An address that opens the store's own application, which can load the update. */
 export const appStoreUpdate = (): string =>
   `itms-apps://${APP_STORE}/us/app/id${EditionConfig.appStoreLinkId}?mt=8`
 
-/** Where others get the application. These lines end every invitation. */
+/** The last lines of every invitation: where others can get the application. */
 export function StoreLines(): string {
   const android = `Google Play : ${ANDROID_STORE}/store/apps/details?id=${androidPackage()}`
   return isEmpty(EditionConfig.appStoreReferUrl) ? android : `${android}\n\nApple Store : ${appStorePage()}`

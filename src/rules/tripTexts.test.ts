@@ -10,12 +10,12 @@ import {
 } from './tripTexts'
 import { getWalletTransactionDesc } from './walletTexts'
 
-test('whoever cancels a job, it reads as cancelled', () => {
+test('a cancelled job shows as cancelled, whoever has cancelled it', () => {
   expect([6, 7, 12].map(getTripStatus)).toEqual(Array(3).fill('Cancelled'))
   expect([9, 10, 11].map(getFoodStatus)).toEqual(Array(3).fill('Cancelled'))
 })
 
-test('codes without a text of their own fall back', () => {
+test('codes without a text of their own get a general one', () => {
   expect([1, 4, 9, undefined].map(getTripStatus)).toEqual(Array(4).fill('Processing'))
   expect([1, 4, 6, 16].map(getFoodStatus)).toEqual(Array(4).fill('Processing'))
   expect(['1', '6', 3, undefined].map(getTripsValidation)).toEqual(Array(4).fill('E-Hailing'))

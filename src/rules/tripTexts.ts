@@ -37,7 +37,7 @@ const TRIP_STATUSES = new Map<Code, string>([
   [STATUS_IN_PROGRESS, 'In Progress'],
 ])
 
-/** The status of a past trip; in English, whatever the driver's language. */
+/** The status of a past trip. It is in English for all drivers. */
 export const getTripStatus = (status: Code): string => TRIP_STATUSES.get(status) ?? 'Processing'
 
 const ORDER_STATUSES = new Map<Code, StringKey>([
@@ -55,20 +55,20 @@ export const getFoodStatus = (orderStatus: Code): string =>
     ? 'No Delivery Boy'
     : Strings[ORDER_STATUSES.get(orderStatus) ?? 'Processing']
 
-/** Trips that belong to no service; in English, whatever the driver's language. */
+/** The names of trip types that belong to no service. They are in English for all drivers. */
 const OTHER_TRIPS = new Map<unknown, string>([
   ['3', 'Corporate'],
   ['4', 'Shuttle'],
   ['5', 'Outstation'],
 ])
 
-/** What a trip type given as text is called. Any other value counts as a taxi trip. */
+/** The name of a trip type, which must be given as text. Any other value counts as a taxi trip. */
 export function getTripsValidation(typeText: unknown): string {
   const service = SERVICES.find(each => String(each) === typeText) ?? TRIP_TYPE_NORMAL
   return OTHER_TRIPS.get(typeText) ?? Strings[serviceFacts[service].name]
 }
 
-/** What people call a job; nothing while its number is not known. */
+/** The number by which drivers and customers know a job. Empty as long as it is not known. */
 export const jobNumber = (number: Id | undefined): string => (number ? `#${number}` : '')
 
 export function getPaymentModeText(mode: Code): string {
@@ -89,7 +89,10 @@ const COMPANY_PICTURES: { readonly [company: string]: Partial<ByService<ImageKey
 
 export type ServiceIntroduction = { text: string; image: ImageURISource; message: string }
 
-/** How a service introduces itself to the driver who may switch it on. Any other trip type does it as the taxis do. */
+/**
+ * The name, picture and description of a service, for the screen on which the driver can switch it on. A trip type that
+ * belongs to no service gets those of the taxi.
+ */
 export function getServiceTypeNameAndImage(tripType: Code): ServiceIntroduction {
   const service = serviceOf(tripType) ?? TRIP_TYPE_NORMAL
   const { name, image, message } = serviceFacts[service]

@@ -53,7 +53,7 @@ describe('passwords', () => {
     expect(validatePassword(text)).toBe(valid)
   })
 
-  test('an edition may take any characters, and then counts them without outer blanks', () => {
+  test('an edition may allow any characters; blanks at the ends do not count towards the length', () => {
     vi.spyOn(EditionConfig, 'specialCharValidation', 'get').mockReturnValue(false)
     vi.spyOn(EditionConfig, 'passwordMinLength', 'get').mockReturnValue(4)
     vi.spyOn(EditionConfig, 'passwordMaxLength', 'get').mockReturnValue(4)
@@ -75,7 +75,7 @@ describe('names of account holders', () => {
     expect(validateSpecialChars(text)).toBe(valid)
   })
 
-  test('an edition may take any', () => {
+  test('an edition may allow any characters', () => {
     vi.spyOn(EditionConfig, 'specialCharValidation', 'get').mockReturnValue(false)
     expect(validateSpecialChars("O'Neil")).toBe(true)
   })

@@ -12,7 +12,7 @@ export const isDigit = (text: string): boolean => /^\d+$/.test(text)
 /** No phone number begins with three zeros. */
 export const startWith = (text: string): boolean => /^000\d+$/.test(text)
 
-/** A number without its country code. */
+/** Checks a phone number without its country code. */
 export function validateMobileNumber(text: string | null | undefined): boolean {
   const { minPhoneNumberLength, maxPhoneNumberLength } = EditionConfig
   if (!text || text.length < minPhoneNumberLength || text.length > maxPhoneNumberLength) return false
@@ -26,6 +26,9 @@ export function validatePassword(text: string): boolean {
   return length >= passwordMinLength && length <= passwordMaxLength
 }
 
-/** A person's name as banks take it: letters, digits, blanks, and underscores that touch no digit. */
+/**
+ * Checks the name of an account holder. Banks accept letters, digits, blanks, and underscores that are not next to a
+ * digit.
+ */
 export const validateSpecialChars = (text: string): boolean =>
   !EditionConfig.specialCharValidation || /^(?!.*(?:_\d|\d_))[\w ]+$/m.test(text)

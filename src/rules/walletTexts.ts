@@ -6,7 +6,7 @@ type HistoryStatus = { key: StringKey; color: string }
 const LOST = '#FF3360'
 const FAILED: HistoryStatus = { key: 'Failed', color: LOST }
 
-/** By the letter that the server writes. */
+/** The statuses in the wallet's history, by the letters that the server sends. */
 const HISTORY_STATUSES = new Map<string | null | undefined, HistoryStatus>([
   ['D', { key: 'statusDeducted', color: LOST }],
   ['C', { key: 'statusCredited', color: '#00BD81' }],
@@ -48,8 +48,8 @@ const TEXTS: { readonly [type: number]: StringKey | undefined } = {
 }
 
 /**
- * What a wallet transaction was for; the fallback for a type without a text.
- * Others know it by its name: keep it, but build nothing on it.
+ * The purpose of a wallet transaction; `fallback` if its type has no text. Nothing here uses it. Others may know it by
+ * this name, so keep it, but do not build on it.
  */
 export function getWalletTransactionDesc(type: number, fallback: string): string {
   if (type === Constants.REFERAL_DRIVER_TRANSACTOIN) return ''
