@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { AccessibilityInfo } from 'react-native'
 
-/** Tells a driver who listens to his phone what has come on the screen, or changed there, without his asking. */
+/** Has the screen reader say a text, when something has appeared or changed on the screen by itself. */
 export function Announcement({ text }: { text: string }) {
   useEffect(() => {
     if (text) AccessibilityInfo.announceForAccessibility(text)

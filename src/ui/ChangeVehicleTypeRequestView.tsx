@@ -10,7 +10,7 @@ import { Button } from './buttons/Button'
 
 type Props = {
   message: string
-  /** Over the value that was asked for. */
+  /** The label above `title`, which is the requested vehicle type or luggage. */
   titleLabel: string
   title: string | number
   /** The new estimate, in the company's currency. */
@@ -18,7 +18,7 @@ type Props = {
   onCancelRequestClicked: () => void
 }
 
-/** Waits for the rider, who was asked for another vehicle type or size of luggage. */
+/** Shows while the rider is being asked to agree to another vehicle type or more luggage. */
 export function ChangeVehicleTypeRequestView({
   message,
   titleLabel,

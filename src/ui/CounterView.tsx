@@ -10,14 +10,14 @@ import { Icon } from './Icon'
 import { motion } from './motion'
 
 type Props = {
-  /** The count at first; `minValue` when 0 or absent. */
+  /** The count to begin with. If 0 or absent, it begins with `minValue`. */
   value?: number
   minValue?: number
   maxValue?: number
   onChange?: (count: number) => void
 }
 
-/** A count between bounds, with a button to each side. */
+/** A number between two limits, with a minus and a plus button. */
 export function CounterView({ value, minValue = 0, maxValue = 10, onChange }: Props) {
   const [count, setCount] = useState(value || minValue)
 

@@ -1,4 +1,4 @@
-/** The side of the square that a glyph is drawn in, and its outline. */
+/** For each icon the width of its square drawing area, and its outline as an SVG path. */
 const glyphs = {
   closecircle: [
     24,
@@ -27,7 +27,7 @@ export type IconName = keyof typeof glyphs
 
 type Props = { name: IconName; size?: number; color?: string }
 
-/** A glyph that takes its colour from its place. It is not read out: the control around it has the name. */
+/** A small icon in one colour. Screen readers skip it, because the button around it has a name. */
 export function Icon({ name, size = 24, color = 'currentColor' }: Props) {
   const [side, outline] = glyphs[name]
   return (

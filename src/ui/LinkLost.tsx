@@ -9,11 +9,11 @@ import { useIsTurned } from './screen/useIsTurned'
 
 type Props = {
   onRetry: () => void
-  /** Where the driver may call for help: the veil lies over the screen's own button. */
+  /** Give this if the screen has an SOS button, because that is covered now. */
   onSos?: () => void
 }
 
-/** Lies over a screen that no request can reach any more. */
+/** Covers the screen while the live link is lost, so that no request can reach the driver. */
 export const LinkLost = ({ onRetry, onSos }: Props) => (
   <View role="alert" style={styles.cover}>
     <View style={[styles.notice, useIsTurned() && styles.aside]}>
@@ -24,7 +24,7 @@ export const LinkLost = ({ onRetry, onSos }: Props) => (
   </View>
 )
 
-/** What lies beneath stays legible: the driver may be on his way. */
+/** So light that the driver can still read the screen behind it: he may be in the middle of a drive. */
 const VEIL = 'rgba(23, 67, 88, 0.5)'
 
 const styles = StyleSheet.create({
@@ -36,7 +36,7 @@ const styles = StyleSheet.create({
     padding: SizeScale.size16,
     backgroundColor: VEIL,
   },
-  // Darker, so that nothing beneath mixes with the text.
+  // Darker than the rest, so that the message is easy to read over the screen behind it.
   notice: {
     alignItems: 'center',
     gap: SizeScale.size24,
@@ -44,7 +44,7 @@ const styles = StyleSheet.create({
     borderRadius: SizeScale.size16,
     backgroundColor: Colors.Transparent75,
   },
-  // Over the map, where it leaves the address in sight.
+  // On a phone held sideways it covers only the map, and the address stays visible.
   aside: { alignSelf: 'flex-end', maxWidth: '52%' },
   message: {
     color: Colors.Defaultwhite,

@@ -4,7 +4,7 @@ import { Images } from '#/config/look/Images'
 
 type Props = Omit<ImageProps, 'source' | 'onError' | 'onLoadEnd'> & {
   source: ImageURISource
-  /** Shown until the picture has loaded, and in its place when it cannot be. */
+  /** Shown until the picture has loaded, or if it cannot be loaded. */
   placeholder?: ImageProps['source']
 }
 

@@ -1,4 +1,4 @@
-// Others know this by its name: keep it, but build nothing on it.
+// Nothing here uses this. Others may know it by this name, so keep it, but do not build on it.
 
 import { type StyleProp, Text, type TextStyle } from 'react-native'
 import { CommonStyle } from './CommonStyle'

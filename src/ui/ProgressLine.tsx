@@ -4,7 +4,7 @@ import { Strings } from '#/strings/Strings'
 
 type Props = { style?: StyleProp<ViewStyle> }
 
-/** A thin line that runs while something is awaited, nobody knows how long. */
+/** A thin moving line that shows that something is loading. */
 export const ProgressLine = ({ style }: Props) => (
   <View role="progressbar" aria-label={Strings.loading} style={[styles.track, style]}>
     <View style={styles.runner} />

@@ -10,7 +10,7 @@ const lines = (count: number) => Array.from({ length: count }, (_, index) => `Li
 const height = () => page.getByText('Line 1').element().getBoundingClientRect().height
 const link = (name: string) => page.getByRole('button', { name })
 
-test('a long text folds, opens and folds again', async () => {
+test('a long text is cut, and can be opened and closed again', async () => {
   const onReady = vi.fn()
   await render(
     <ReadMore numberOfLines={2} style={style} onReady={onReady}>
@@ -42,7 +42,7 @@ test.for([
   expect(page.getByRole('button').elements()).toHaveLength(0)
 })
 
-test('the footers can be the caller’s own', async () => {
+test('a caller can replace the "Read more" and "Hide" links', async () => {
   await render(
     <ReadMore
       numberOfLines={1}

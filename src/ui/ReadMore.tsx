@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, Text, type TextStyle, TouchableOpacity, Vie
 
 type Props = {
   children: ReactNode
-  /** Lines shown while folded. */
+  /** The number of lines that show before the driver opens the text. */
   numberOfLines?: number
   style?: StyleProp<TextStyle>
   buttonStyle?: StyleProp<TextStyle>
@@ -13,7 +13,10 @@ type Props = {
   onReady?: () => void
 }
 
-/** A text that folds to a few lines. Whether it needs folding is measured once, as it is mounted. */
+/**
+ * Cuts a long text after a few lines, with a link to read it all. Whether it is long enough is measured only once, when
+ * it first shows.
+ */
 export function ReadMore({
   children,
   numberOfLines,
@@ -38,7 +41,7 @@ export function ReadMore({
     onReady?.()
   })
 
-  // Runs twice: over the whole text, then over the folded one.
+  // Runs twice: first it measures the whole text, then the cut one.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the second measure waits for the folded text
   useEffect(() => {
     let isDrawn = true

@@ -3,7 +3,7 @@ import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import { textStyle } from './textStyle'
 
-/** A grey band that names what follows. */
+/** The title of a section, on a grey band. */
 export const SectionTitle = ({ title }: { title?: string }) => (
   <Text role="heading" aria-level={2} style={styles.band}>
     {title}

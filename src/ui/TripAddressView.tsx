@@ -15,10 +15,10 @@ import { textStyle } from './textStyle'
 
 type Props = {
   fromAddress?: string
-  /** A job without one ends at its last way point. */
+  /** If empty, the job ends at its last stop. */
   toAddress?: string
   wayPoints?: readonly { address?: string }[]
-  /** Over the usual style of the addresses. */
+  /** Added to the usual style of the addresses. */
   textStyle?: StyleProp<TextStyle>
 }
 
@@ -36,7 +36,7 @@ const Place = ({ marker, address, isLinked, textStyle }: PlaceProps) => (
   </View>
 )
 
-/** Where a job leads, from the pickup to the drop-off. */
+/** The addresses of a job, from the pickup to the drop-off. */
 export function TripAddressView({ fromAddress, toAddress, wayPoints, textStyle }: Props) {
   const common = { isLinked: !!toAddress, textStyle }
   return (
@@ -60,7 +60,7 @@ const styles = StyleSheet.create({
     flex: 1,
     marginBottom: SizeScale.size12,
     ...textStyle('regular', 16, Colors.BlackColor600),
-    // A blank at the beginning of a line does not shift it.
+    // Drops blanks at the beginning of a line, which would shift it.
     whiteSpace: 'pre-line',
   } as TextStyle,
 })

@@ -1,6 +1,6 @@
 /**
- * What a screen shows, for work that goes on between two drawings: it reads what was written last, not what was drawn.
- * The screen follows it with `useSyncExternalStore`.
+ * The state of a screen, for code that runs between two renderings and must always read the latest values. The screen
+ * itself reads it with `useSyncExternalStore`.
  */
 export function createScreenState<State extends object>(first: State) {
   let state = first

@@ -1,4 +1,4 @@
 import { I18nManager } from 'react-native'
 
-/** For a picture that points somewhere: it points the other way where the language is read from right to left. */
+/** The style for a picture with a direction, such as an arrow. It is mirrored in right-to-left languages. */
 export const mirrored = () => I18nManager.getConstants().isRTL && ({ transform: [{ scaleX: -1 }] } as const)

@@ -3,10 +3,10 @@ import { expect, test } from 'vitest'
 import { render } from 'vitest-browser-react'
 import { motion, movesOnce } from './motion'
 
-test('moves in once, however often its screen is covered and uncovered', async () => {
+test('the opening animation plays only once, not each time that the screen shows again', async () => {
   const { container } = await render(<View ref={movesOnce} style={motion.fromBottom} />)
   const view = container.firstElementChild as HTMLElement
-  // Set when the movement has been played.
+  // `movesOnce` sets this when the animation has ended.
   await expect.poll(() => view.style.animationName).toBe('none')
 
   container.style.display = 'none'

@@ -7,7 +7,10 @@ type Frame = Pick<ViewStyle, 'opacity'> & { transform?: string }
 
 export const { isCalm } = device
 
-/** Played by the browser itself: smooth while the script is busy, and there when a clock stands still. */
+/**
+ * Makes an animation that the browser plays by itself. It stays smooth while the script is busy, and also works in tests
+ * that stop the clock.
+ */
 export const play = (milliseconds: number, from: Frame, to: Frame) =>
   ({
     animationDuration: `${isCalm ? 1 : milliseconds}ms`,
@@ -17,7 +20,7 @@ export const play = (milliseconds: number, from: Frame, to: Frame) =>
 
 export const fadesIn = (milliseconds: number) => play(milliseconds, { opacity: 0 }, { opacity: 1 })
 
-/** Movements that a view makes once, when it gets the style. */
+/** Animations. A view plays one when it gets this style. */
 export const motion = StyleSheet.create({
   fromBottom: play(250, { transform: 'translateY(100%)' }, { transform: 'none' }),
   toBottom: play(250, { transform: 'none' }, { transform: 'translateY(100%)' }),

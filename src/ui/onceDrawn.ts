@@ -1,4 +1,7 @@
-/** Does what would hold up the next frame once that is drawn. Returns the function that calls it off. */
+/**
+ * Waits until the next frame has been drawn, and then calls `act`, which would have delayed it. Returns a function that
+ * cancels the call.
+ */
 export function onceDrawn(act: () => void): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined
   const frame = requestAnimationFrame(() => {

@@ -4,10 +4,10 @@ import { Fonts } from '#/config/look/Fonts'
 
 type Size = keyof typeof Fonts.size extends `_${infer Pixels extends number}px` ? Pixels : never
 
-/** Text begins on the side on which the language begins. The page knows "start"; react-native's types do not. */
+/** Aligns text to the side on which the language begins. The browser knows "start", but react-native's types do not. */
 export const alignStart = { textAlign: 'start' as 'auto' } as const
 
-/** The look of a text, to be spread into a style: `{ ...textStyle('medium', 17), marginTop: 8 }`. */
+/** Font, size and colour of a text. Use it inside a style: `{ ...textStyle('medium', 17), marginTop: 8 }`. */
 export const textStyle = (
   weight: keyof typeof Fonts.name,
   size: Size,

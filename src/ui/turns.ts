@@ -5,8 +5,9 @@ import { rememberAsker } from './dialogs/createLayer'
 export type Turns = ReturnType<typeof createTurns>
 
 /**
- * Orders the questions of one screen or list to the server: only the latest counts, and one that got no answer is asked
- * again once the server can be reached. What the server has refused stays refused until the driver asks again.
+ * Keeps track of the calls that a screen or list makes to the server. Only the latest one counts. If it got no answer, it
+ * is repeated once the server can be reached. If the server has refused it, it is not repeated until the driver asks for
+ * that.
  */
 export function createTurns() {
   let latest = 0
@@ -14,7 +15,9 @@ export function createTurns() {
   let stopWaiting = () => {}
 
   return {
-    /** To be called as the screen opens. Returns the function for its end: no answer counts any more. */
+    /**
+     * Call this when the screen opens. Returns a function to be called when it closes; later replies are then ignored.
+     */
     open() {
       isOpen = true
       return () => {
@@ -32,7 +35,7 @@ export function createTurns() {
       const isLatest = () => turn === latest
       return {
         isLatest,
-        /** To be called when the question has failed. Tells whether it still counts. */
+        /** Call this when the call has failed. Returns whether it was the latest one, so that the failure matters. */
         hasFailed(): boolean {
           if (!isLatest()) return false
           stopWaiting()
@@ -44,7 +47,7 @@ export function createTurns() {
   }
 }
 
-/** Those of a screen, for as long as it is open. */
+/** Keeps track of the calls of a screen while it is open. */
 export function useTurns(): Turns {
   const [turns] = useState(createTurns)
   useEffect(() => turns.open(), [turns])

@@ -1,8 +1,9 @@
 import { useCallback, useLayoutEffect, useRef } from 'react'
 
 /**
- * The handler as it was last drawn. Touchables take over a new handler a moment after it is drawn; a press that falls
- * in between must not answer what was shown before.
+ * Returns a function that never changes and always calls the latest handler. Touchables only take over a new handler a
+ * moment after it has been rendered. A press in between must not call the old one, which belongs to what was shown
+ * before.
  */
 export function useLatest<Args extends unknown[]>(
   handler: ((...args: Args) => void) | undefined,

@@ -3,7 +3,7 @@ import type { View } from 'react-native'
 import { followSideways, type Sideways } from '#/platform/swipes'
 import { useLatest } from './useLatest'
 
-/** Acts once a finger that moves sideways over the view has come far enough. */
+/** Calls `onMove` when a finger that moves sideways over the view has come far enough. */
 export function useSideways(
   view: RefObject<View | null>,
   isEnough: (move: Sideways) => boolean,

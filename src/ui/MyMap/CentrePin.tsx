@@ -19,7 +19,7 @@ type Props = {
   pinIcon?: ImageURISource
   textPin?: boolean
   textForPin?: string
-  /** False says that nobody is served here. */
+  /** False or 0 shows a notice that there is no service at this place. */
   inRegion?: boolean | 0
   padding?: Edges
 }
@@ -46,7 +46,7 @@ function Pin({ pinIcon = Images.ic_pick_up_marker, textPin, textForPin, inRegion
   )
 }
 
-/** Marks the middle of the map, where the driver puts the place that he means. */
+/** A pin in the middle of the map. The driver chooses a place by moving the map under it. */
 export const CentrePin = ({ padding, ...pin }: Props) => {
   const { top, bottom, left, right } = allEdges(padding)
   return (
@@ -61,7 +61,7 @@ const TEXT_PIN = { width: 55, height: 73 }
 
 const styles = StyleSheet.create({
   middle: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
-  // As much room below as the pin is high: its foot stands on the middle.
+  // With a margin as high as the pin, its lower end points exactly at the middle.
   pin: { width: PIN, height: PIN, marginBottom: PIN },
   textPin: { ...TEXT_PIN, marginBottom: TEXT_PIN.height },
   textPinPicture: TEXT_PIN,

@@ -5,7 +5,10 @@ import { MyMap } from './MyMap'
 
 type Props = Pick<ComponentProps<typeof MyMap>, 'zoom' | 'onRef' | 'onPress' | 'children'>
 
-/** The map that follows the driver on his home. Of that only this is drawn with each of his positions. */
+/**
+ * The home screen's map, which follows the driver. It is a component of its own, so that a new position redraws only the
+ * map and not the whole home.
+ */
 export function DriverMap(props: Props) {
   const latitude = useSelector(({ session }: State) => session.current_location?.region.latitude)
   const longitude = useSelector(({ session }: State) => session.current_location?.region.longitude)

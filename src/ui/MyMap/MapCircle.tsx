@@ -11,7 +11,7 @@ type Props = Omit<ComponentProps<typeof MapPolygon>, 'coordinates'> & {
 const CORNERS = 72
 const METRES_OF_A_DEGREE = 111_195
 
-/** All that lies within a distance of a place. */
+/** A circle on the map. It is drawn as a polygon. */
 export function MapCircle({ center: { latitude, longitude }, radius, ...look }: Props) {
   const degrees = radius / METRES_OF_A_DEGREE
   const coordinates = Array.from({ length: CORNERS }, (_, corner) => {

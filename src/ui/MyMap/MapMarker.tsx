@@ -6,10 +6,13 @@ import type { MovingPlace } from './createMovingPlace'
 import { useMap } from './mapContext'
 
 type Props = {
-  /** Nothing is drawn while it is not known. What moves lies on the road; other pictures stand on their foot. */
+  /**
+   * Where the marker is. If that is not known, nothing is drawn. A moving place is in the middle of the picture, as for a
+   * car; a fixed one at its lower edge, as for a pin.
+   */
   coordinate: Partial<Coordinates> | MovingPlace | undefined
   image?: ImageURISource
-  /** Read out. */
+  /** For screen readers. */
   title?: string
   children?: ReactNode
 }
@@ -17,14 +20,14 @@ type Props = {
 const isMoving = (coordinate: Props['coordinate']): coordinate is MovingPlace =>
   !!coordinate && 'follow' in coordinate
 
-/** A picture, or any view, at a place of the map. */
+/** Shows a picture or any view at a place on the map. */
 export function MapMarker({ coordinate, image, title, children }: Props) {
   const { map, Marker } = useMap()
   const moving = isMoving(coordinate) ? coordinate : undefined
   const { latitude, longitude } = isMoving(coordinate) || !coordinate ? {} : coordinate
   const [marker] = useState(() => {
     const element = document.createElement('div')
-    // Rounded to whole pixels, it would tremble on a map that moves in small steps.
+    // If its position were rounded to whole pixels, the marker would shake on a map that moves in small steps.
     const look = { element, subpixelPositioning: true }
     return new Marker(
       moving ? { ...look, anchor: 'center', rotationAlignment: 'map' } : { ...look, anchor: 'bottom' },
@@ -32,7 +35,7 @@ export function MapMarker({ coordinate, image, title, children }: Props) {
   })
   const element = marker.getElement()
 
-  // Layout effects end before the map itself goes.
+  // A layout effect, because it is cleaned up before the map itself is removed.
   useLayoutEffect(() => {
     const show = (place: Coordinates, heading = 0) => {
       marker.setLngLat([place.longitude, place.latitude]).setRotation(heading)

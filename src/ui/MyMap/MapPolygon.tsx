@@ -2,7 +2,7 @@ import { type Coordinates, isKnownPlace } from '#/base/geo'
 import { useDrawing } from './useDrawing'
 
 type Props = {
-  /** The corners; the last joins the first. Incomplete ones are left out. */
+  /** The corners; the last is joined to the first. Incomplete ones are left out. */
   coordinates: readonly Partial<Coordinates>[]
   strokeWidth?: number
   strokeColor: string

@@ -6,7 +6,7 @@ import { useDrawing } from './useDrawing'
 
 type Props = { coordinates: readonly Partial<Coordinates>[]; strokeWidth?: number; strokeColor?: string }
 
-/** A road on the map. */
+/** A line on the map, such as the driver's route. */
 export function MapPolyline({ coordinates, strokeWidth = 3, strokeColor = Colors.BlackColor700 }: Props) {
   const places = coordinates.filter(isKnownPlace)
   const line = (paint: LineLayerSpecification['paint']) =>
@@ -14,7 +14,7 @@ export function MapPolyline({ coordinates, strokeWidth = 3, strokeColor = Colors
   useDrawing(
     places.length > 1 ? { type: 'LineString', coordinates: greatCircle(places) } : undefined,
     [
-      // A thin line alone is lost among the streets, in the sun even more.
+      // A wide pale line beneath the thin one, which alone would be hard to see among the streets, above all in the sun.
       line({ 'line-color': Colors.PrimaryColor700, 'line-width': strokeWidth * 4, 'line-opacity': 0.4 }),
       line({ 'line-color': strokeColor, 'line-width': strokeWidth }),
     ],

@@ -5,15 +5,15 @@ import type { Edges } from './createMapRef'
 import type { StyleRule } from './mapStyle'
 import type { Handling } from './openMap'
 
-/** The middle of what the map shows, and the degrees that it spans. */
+/** The part of the world that the map shows: its centre, and its height and width in degrees. */
 export type Region = Coordinates & { latitudeDelta: number; longitudeDelta: number }
 
-/** What the map itself gets. */
+/** The props that are passed on to the map itself. */
 export type MapProps = Handling & {
   zoom?: number
-  /** Shows the driver in place of the dot, and turns to where he drives. */
+  /** A picture for the driver, in place of the dot. It turns in the direction in which he drives. */
   driverIcon?: ImageURISource
-  /** Room that is kept free for panels. */
+  /** The edges that panels cover, so nothing important is shown there. */
   padding?: Edges
   customMapStyle?: readonly StyleRule[]
   onMapReady?: () => void

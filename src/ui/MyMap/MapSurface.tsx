@@ -10,11 +10,11 @@ import { type OpenMapProps, useOpenMap } from './useOpenMap'
 
 type Props = OpenMapProps & {
   showsUserLocation: boolean
-  /** Hears where the driver goes, from as soon as the map is there. */
+  /** Called with each new position of the driver, as soon as the map is open. */
   onUserMove?: (place: Coordinates) => void
 }
 
-/** The map with what lies on it. Until it has loaded its place is plain land. */
+/** The map with its markers and lines. Until it has loaded, a plain area shows in its place. */
 export function MapSurface({ showsUserLocation, driverIcon, onUserMove, children, ...props }: Props) {
   const container = useRef<View>(null)
   const open = useOpenMap(container, props)
@@ -22,7 +22,7 @@ export function MapSurface({ showsUserLocation, driverIcon, onUserMove, children
 
   useEffect(() => {
     const padding = { top, bottom, left, right }
-    // Without a change it would be a movement all the same.
+    // Set it only if it has changed, because the map treats each call as a movement.
     if (open && !isEqual(padding, open.map.getPadding())) open.map.setPadding(padding)
   }, [open, top, bottom, left, right])
 

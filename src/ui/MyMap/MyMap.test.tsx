@@ -13,13 +13,13 @@ import { MapMarker } from './MapMarker'
 import type { Region } from './MapProps'
 import { MyMap } from './MyMap'
 
-/** Milliseconds. Without a graphics card a map takes its time. */
+/** Milliseconds to wait for the map, which is slow on a machine without a graphics card. */
 const PATIENCE = 10_000
 
 const start = { latitude: 30, longitude: -40 }
 
 const METRES_A_DEGREE = 111_195
-/** So many metres north of the start. */
+/** The place that lies this many metres north of the start. */
 const north = (metres: number): Coordinates => ({ ...start, latitude: 30 + metres / METRES_A_DEGREE })
 
 const followPhone = vi.spyOn(positionService, 'follow')
@@ -76,7 +76,7 @@ const settled = (regions: Region[], place: Coordinates) =>
     expect(regions.at(-1)?.longitude).toBeCloseTo(place.longitude, 5)
   }, PATIENCE)
 
-test('opens on the place it is given, as near as a driver needs it', async () => {
+test('opens at the given place, at a useful zoom', async () => {
   const { regions } = await open()
   await settled(regions, start)
   // 844 points of about a metre, seen at an angle.
@@ -84,7 +84,7 @@ test('opens on the place it is given, as near as a driver needs it', async () =>
   expect(regions[0]?.latitudeDelta).toBeLessThan(0.0105)
 })
 
-test('without a place there is no map, but the pin and the buttons', async () => {
+test('without a place the pin and the buttons show, but no map', async () => {
   const onRef = vi.fn()
   await render(<MyMap latitude={0} longitude={5} pin inRegion={false} showNavigation onRef={onRef} />)
   await expect.element(page.getByText('not appear here')).toBeInTheDocument()
@@ -93,7 +93,7 @@ test('without a place there is no map, but the pin and the buttons', async () =>
   expect(onRef).not.toHaveBeenCalled()
 })
 
-test('offers the way back once the map has left the driver, and goes it when he is known', async () => {
+test('shows a button once the map has moved away from the driver, which leads back if his position is known', async () => {
   const { map, regions } = await open({ showsMyLocationButton: true })
   map.setCamera({ center: north(100.5) })
   await settled(regions, north(100.5))
@@ -110,7 +110,7 @@ test('offers the way back once the map has left the driver, and goes it when he 
   expect(myLocation.query()).toBeNull()
 })
 
-test('follows the driver, and keeps his position, where the way back is offered', async () => {
+test('with `showsMyLocationButton` the map follows the driver and stores his position', async () => {
   const { regions } = await open({ showsMyLocationButton: true, zoom: 15 })
   await reportPosition(north(400))
   await settled(regions, north(400))
@@ -118,7 +118,7 @@ test('follows the driver, and keeps his position, where the way back is offered'
   expect(store.getState().session.current_location).toEqual({ region: north(400) })
 })
 
-test('goes with the driver in few steps, his car always in the middle, but not while he stands', async () => {
+test('follows the driver in a few steps with his car always in the middle, but ignores tiny movements', async () => {
   const middles: number[] = []
   const follow = () =>
     queueMicrotask(() => {
@@ -141,7 +141,7 @@ test('goes with the driver in few steps, his car always in the middle, but not w
   expect(store.getState().session.current_location).toEqual({ region: north(34) })
 })
 
-test('elsewhere the map stays where it is', async () => {
+test('without `showsMyLocationButton` the map does not follow the driver', async () => {
   const { regions } = await open()
   await reportPosition(north(400))
   await expect
@@ -161,7 +161,7 @@ function hand(type: string, clientX: number, clientY: number, buttons = 1): void
   canvas().dispatchEvent(new MouseEvent(type, { clientX, clientY, buttons, bubbles: true }))
 }
 
-test('is never taken out of the hand of a driver who moves it', async () => {
+test('does not follow the driver while he is moving the map with his finger', async () => {
   const [onPanDrag, onRegionChange] = [vi.fn(), vi.fn()]
   const { regions } = await open({ showsMyLocationButton: true, onPanDrag, onRegionChange })
   hand('mousedown', 200, 400)
@@ -179,7 +179,7 @@ test('is never taken out of the hand of a driver who moves it', async () => {
   await settled(regions, north(1010))
 })
 
-test('tells of a press', async () => {
+test('calls `onPress` when the map is pressed', async () => {
   const onPress = vi.fn()
   await open({ onPress })
   await userEvent.click(canvas())
@@ -218,7 +218,7 @@ test.each([
   }
 })
 
-test('behind another screen, where it has no size, it goes to the places as if it were seen', async () => {
+test('a map hidden by another screen has no size, but still moves as if it were visible', async () => {
   const { map, regions, container } = await open()
   const showBoth = () => map.keepInView([start, north(2000)], { top: 50, bottom: 50 }, true)
   const heightOfView = () => regions.at(-1)?.latitudeDelta
@@ -235,7 +235,7 @@ test('behind another screen, where it has no size, it goes to the places as if i
   expect(heightOfView()).toBeCloseTo(seen ?? 0, 5)
 })
 
-test('keeps places in view, and rests while it shows them well', async () => {
+test('keeps places in view, and does not move as long as they can be seen well', async () => {
   const { map, regions } = await open({ showsMyLocationButton: true })
   const edges = { top: 100, bottom: 100, left: 50, right: 50 }
   const keep = (driver: Coordinates, isNew = false) => map.keepInView([driver, north(2000)], edges, isNew)
@@ -250,7 +250,7 @@ test('keeps places in view, and rests while it shows them well', async () => {
   await frames(3)
   expect(regions).toHaveLength(before)
 
-  // He has left the view, and then he has nearly arrived.
+  // First the driver has left the view; later he has nearly arrived, and the map zooms in.
   keep(north(-2000))
   await settled(regions, north(0))
   keep(north(1900))
@@ -266,7 +266,7 @@ test('keeps places in view, and rests while it shows them well', async () => {
   await settled(regions, north(1000))
 })
 
-test('an order that comes before the map has loaded is carried out then', async () => {
+test('a movement that is asked for before the map has loaded is done afterwards', async () => {
   const onRef = vi.fn((map: MapRef) => {
     if (onRef.mock.calls.length === 1) map.animateCamera({ center: north(500), zoom: 11 })
   })

@@ -14,22 +14,22 @@ import { MapSurface } from './MapSurface'
 type Props = MapProps &
   Partial<Coordinates> & {
     /**
-     * Keeps `current_location`, and offers the way back to the driver once the map has left him. The map follows him, but
-     * where its owner keeps other places in view only after he has asked for it.
+     * The map follows the driver and stores his position as `current_location`. Once it has moved away from him, a button
+     * leads back. If `keepInView` is used, the map follows him only after he has pressed that button.
      */
     showsMyLocationButton?: boolean
     myLocationPosition?: 'left' | 'right'
     showsUserLocation?: boolean
-    /** Marks the middle. */
+    /** Shows a pin in the middle of the map. */
     pin?: boolean
     pinIcon?: ImageURISource
     textPin?: boolean
     textForPin?: string
-    /** False, or 0, shows in the pin's place that nobody is served there. */
+    /** False or 0 shows, in place of the pin, that there is no service at this place. */
     inRegion?: boolean | 0
     showNavigation?: boolean
     onNavigation?: () => void
-    /** Gets what the map is steered with, after each drawing. */
+    /** Called after each rendering with the functions that move the map. */
     onRef?: (map: MapRef) => void
     style?: StyleProp<ViewStyle>
   }
@@ -37,8 +37,8 @@ type Props = MapProps &
 const FOLLOWING: Camera = { zoom: 17, pitch: 10, heading: 10 }
 
 /**
- * The map of all screens. It opens on the given place; without one there is none. Markers, lines and areas are its
- * children.
+ * The map that all screens use. It opens at the given place, and does not show without one. Markers, lines and areas are
+ * its children.
  */
 export function MyMap({
   latitude,
@@ -93,7 +93,8 @@ export function MyMap({
       )}
       {isButtonShown && (
         <ImageButton
-          // On the other side it is another button, and no press goes over from one to the other.
+          // With the key, React makes a new button when it changes sides, and a press that began on the old one is not
+          // carried over.
           key={myLocationPosition}
           aria-label="My location"
           source={Images.ic_ZoomLocationIcon}

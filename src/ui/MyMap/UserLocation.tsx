@@ -10,17 +10,17 @@ import { MapMarker } from './MapMarker'
 import { useMap } from './mapContext'
 
 /**
- * Metres. A phone that lies still reports places all around it. They would spin the car, and have the map drawn again and
- * again.
+ * Metres. Shorter moves are ignored: even a phone that lies still reports slightly different positions. Those would turn
+ * the car around, and have the map drawn again and again.
  */
 const SHORTEST_MOVE = 5
 
 type Props = {
   isShown: boolean
   icon?: ImageURISource
-  /** Gets each place to which he drives. */
+  /** Called with each new position of the driver. */
   onMove?: (place: Coordinates) => void
-  /** Gets the places on the way there. */
+  /** Called at each step of the animation from one position to the next. */
   onStep: (place: Coordinates) => void
 }
 
@@ -38,7 +38,7 @@ export function UserLocation({ isShown, icon, onMove, onStep }: Props) {
         const place = { latitude, longitude }
         if (isKnownPlace(last) && metresBetween(last, place) < SHORTEST_MOVE) return
         last = place
-        // Behind another screen nobody sees the way there.
+        // Without animation if another screen hides the map.
         driver.glideTo(place, map.getContainer().checkVisibility() ? undefined : 0)
         tell(place)
       },

@@ -2,30 +2,33 @@ import type { CameraOptions, Map as MapLibre } from 'maplibre-gl'
 import { type Coordinates, isKnownPlace } from '#/base/geo'
 import { GLIDE } from './createMovingPlace'
 
-/** Zoom levels as phones count them: at 0 the world is 256 points wide. Angles are in degrees. */
+/** What the map shows. At zoom level 0 the world is 256 points wide, as usual on phones. Angles are in degrees. */
 export type Camera = { center?: Coordinates; zoom?: number; pitch?: number; heading?: number }
 
 /** Widths in layout units. */
 export type Edges = { top?: number; bottom?: number; left?: number; right?: number }
 
-/** What the owner of a map steers it with. */
+/** The functions with which a screen moves its map. */
 export type MapRef = ReturnType<typeof createMapRef>
 
 const ANIMATION = 500
 
-/** Here the world is twice as wide at each level. */
+/** Converts a zoom level for the map library, which shows the world twice as wide at each level. */
 const toLevel = (zoom: number) => zoom - 1
 
-/** Where only one place is to be seen, the map comes no nearer. */
+/**
+ * The highest zoom level for places to be kept in view. It matters if there is only one place, or if they are close
+ * together.
+ */
 const NEAREST = 17
 
-/** Edges may take so much of the map; the places need the rest. */
+/** The largest share of the map that edges may take, so that there is room for the places. */
 const MOST_EDGE = 0.7
 
-/** What a pin, or a car that is turned to any side, needs of the map around its place. */
+/** The room that a marker needs around its place: enough for a pin, and for a car that is turned in any direction. */
 const MARKER: Required<Edges> = { top: 42, bottom: 36, left: 36, right: 36 }
 
-/** Levels. Places that could be shown so much nearer are lost in the middle of the map. */
+/** If the places could be shown larger by this many zoom levels, the map zooms in. */
 const TOO_FAR = 2
 
 export const allEdges = ({ top = 0, bottom = 0, left = 0, right = 0 }: Edges = {}) => ({
@@ -44,16 +47,16 @@ function toOptions({ center, zoom, pitch, heading }: Camera): CameraOptions {
   }
 }
 
-/** The map's own edges may leave no room at all. */
+/** The factor by which edges must shrink to fit. If there is no room at all, it is 0. */
 const shareThatFits = (edges: number, room: number) => (room > 0 ? Math.min(1, room / edges) : 0)
 
-/** The canvas keeps its size behind another screen, its place does not. */
+/** The map's size. It is read from the canvas, because that keeps its size even while another screen hides the map. */
 function sizeOf(map: MapLibre) {
   const { width, height } = map.getCanvas()
   return { width: width / map.getPixelRatio(), height: height / map.getPixelRatio() }
 }
 
-/** Edges for which a small map has no room shrink. */
+/** Shrinks the edges if the map is too small for them. */
 function fittingEdges(map: MapLibre, edges: Edges): Required<Edges> {
   const { top, bottom, left, right } = allEdges(edges)
   const own = allEdges(map.getPadding())
@@ -65,7 +68,7 @@ function fittingEdges(map: MapLibre, edges: Edges): Required<Edges> {
   return { top: top * down, bottom: bottom * down, left: left * across, right: right * across }
 }
 
-/** The edges, each at least as wide as the other's. */
+/** For each side, the wider of the two edges. */
 export const widest = (edges: Edges, least: Edges): Edges => {
   const [wanted, needed] = [allEdges(edges), allEdges(least)]
   return {
@@ -92,12 +95,12 @@ function fitTo(map: MapLibre, places: readonly Coordinates[], edges: Edges, dura
   map.fitBounds(boundsOf(places), { padding, maxZoom: toLevel(NEAREST), linear: true, duration })
 }
 
-/** Whether the edge of the map cuts what is drawn at the place. */
+/** Whether a marker at this place would be cut off by the edge of the map. */
 function isCut(map: MapLibre, { longitude, latitude }: Coordinates): boolean {
   const { x, y } = map.project([longitude, latitude])
   const { width, height } = sizeOf(map)
   const { top, bottom, left, right } = fittingEdges(map, MARKER)
-  // A place that was fitted to the edge stands there but for a rounding.
+  // Allow one pixel: a place that was fitted exactly to the edge may be off by a rounding error.
   return x < left - 1 || y < top - 1 || x > width - right + 1 || y > height - bottom + 1
 }
 
@@ -109,15 +112,18 @@ function isTooFar(map: MapLibre, places: readonly Coordinates[], edges: Edges): 
   return (nearest?.zoom ?? 0) > map.getZoom() + TOO_FAR
 }
 
-/** It may be used before the map has loaded: the map then opens as it was last told. */
+/** The functions may be called before the map has loaded. The last movement is then done as it opens. */
 export function createMapRef() {
   let map: MapLibre | undefined
   let wish: (() => void) | undefined
   let isHeld = false
-  /** What the map keeps in view. While there is anything, it does not follow the driver. */
+  /** The places that the map keeps in view. As long as there are any, it does not follow the driver. */
   let kept: { places: readonly Coordinates[]; edges: Edges } | undefined
   let isUnchecked = false
-  /** At which zoom the map goes with the driver, from `follow` until anything else moves it. */
+  /**
+   * The zoom level at which the map is following the driver. `undefined` if it is not, because something else has moved
+   * it.
+   */
   let zoomWithDriver: number | undefined
 
   const steer = (move: (map: MapLibre) => void) => {
@@ -127,13 +133,13 @@ export function createMapRef() {
 
   function animateCamera(camera: Camera, { duration = ANIMATION } = {}): void {
     steer(opened => {
-      // Behind another screen nobody sees the way there.
+      // Without animation if another screen hides the map.
       const isSeen = opened.getContainer().checkVisibility()
       opened.easeTo({ ...toOptions(camera), duration: isSeen ? duration : 0 })
     })
   }
 
-  /** Shows the places that are to be kept in view, if the map does not show them well already. */
+  /** Moves the map so that it shows the kept places, unless it shows them well already. */
   function check(isNew = false): void {
     if (!map || !kept) return
     isUnchecked = !isNew && map.isMoving()
@@ -145,12 +151,12 @@ export function createMapRef() {
   }
 
   return {
-    /** Moves the camera; what is not given stays. */
+    /** Moves the map. Values that are not given stay as they are. */
     animateCamera,
 
     /**
-     * The driver drives there. The map joins him on his way, but not out of the hands of one who moves it himself; from
-     * then on it goes with him.
+     * Begins to follow the driver, who is moving to this place. Does nothing while he moves the map with his finger, or
+     * while other places are kept in view.
      */
     follow(camera: Camera): void {
       if (!map || isHeld || kept || zoomWithDriver === camera.zoom) return
@@ -158,7 +164,7 @@ export function createMapRef() {
       zoomWithDriver = camera.zoom
     },
 
-    /** The driver's marker has moved a step. The map makes the same, or the marker would tremble on it. */
+    /** While it follows the driver, moves the map by the same steps as his marker. Otherwise the marker would shake. */
     step(center: Coordinates): void {
       if (!map || zoomWithDriver === undefined || map.isMoving()) return
       const zoom = zoomWithDriver
@@ -167,9 +173,9 @@ export function createMapRef() {
     },
 
     /**
-     * Shows all of these places, with so much room around them, and from then on keeps them in view. Told of them again,
-     * the map rests until one would be cut or all are far away. Only a new view takes it back from a driver who has
-     * turned to his own place.
+     * Shows all these places with the given room around them, and keeps them in view. Call it again when they have moved:
+     * the map only moves if one would be cut off, or if they could be shown much larger. If the driver has gone back to
+     * his own position, nothing happens unless `isNew` is set.
      */
     keepInView(places: readonly Partial<Coordinates>[], edges: Edges, isNew: boolean): void {
       const known = places.filter(isKnownPlace)
@@ -178,7 +184,7 @@ export function createMapRef() {
       check(isNew)
     },
 
-    /** The driver wants to see himself, whatever was to be kept in view. */
+    /** Shows the driver's own position, because he has asked for it. The map stops keeping other places in view. */
     turnToDriver(camera: Camera): void {
       kept = undefined
       animateCamera(camera)
@@ -188,7 +194,7 @@ export function createMapRef() {
       steer(opened => opened.jumpTo(toOptions(camera)))
     },
 
-    /** For the map itself, which has opened there: from now on it does as it is told. */
+    /** Only for the map itself: connects these functions to the map once it has opened. */
     attach(opened: MapLibre, camera: Camera): void {
       map = opened
       map.on('movestart', ({ originalEvent }) => {
@@ -199,7 +205,7 @@ export function createMapRef() {
         isHeld = false
         if (isUnchecked) check()
       })
-      // A panel beneath it has grown, or the phone has been turned.
+      // The map's size has changed, because a panel has grown or the phone was turned. So check the kept places again.
       map.on('resize', () => {
         isUnchecked = true
       })
@@ -209,7 +215,7 @@ export function createMapRef() {
       if (kept) fitTo(map, kept.places, kept.edges, 0)
     },
 
-    /** For the map itself, when it closes. */
+    /** Only for the map itself, when it closes. */
     detach(): void {
       map = undefined
     },

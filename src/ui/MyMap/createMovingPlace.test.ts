@@ -5,7 +5,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('gets there within a second, and turns the shorter way to where it drives', () => {
+test('a car gets to its new place within a second, and turns the shorter way round', () => {
   vi.useFakeTimers()
   const car = createMovingPlace({ latitude: 30, longitude: -40 })
   const drawn = vi.fn()

@@ -2,18 +2,21 @@ import { type Coordinates, headingTo, isKnownPlace } from '#/base/geo'
 
 export type MovingPlace = ReturnType<typeof createMovingPlace>
 
-/** Milliseconds from one position to the next. */
+/** Milliseconds that the animation from one position to the next takes. */
 export const GLIDE = 1000
 
 /**
- * Milliseconds from one step of the way there to the next. On the map of a trip a car moves about a pixel in that time:
- * more steps would look the same, and each costs the phone's battery.
+ * Milliseconds between two steps of the animation. On the map of a trip, a car moves by about a pixel in that time. More
+ * steps would look the same, and each one costs battery.
  */
 const STEP = 100
 
 type Listener = (place: Coordinates, heading: number) => void
 
-/** The place of something that drives. Whatever goes with it moves in the same steps, without a new drawing of the screen. */
+/**
+ * The place of something that drives, such as the driver's car. It moves in small steps and calls its listeners at each,
+ * so that markers and map move together without a new rendering.
+ */
 export function createMovingPlace(start?: Coordinates) {
   const listeners = new Set<Listener>()
   let place = start
@@ -28,7 +31,7 @@ export function createMovingPlace(start?: Coordinates) {
   }
 
   return {
-    /** Moves there, and turns to where it drives. */
+    /** Moves to the target, and turns in the direction of the drive. */
     glideTo(target: Coordinates, duration = GLIDE): void {
       clearInterval(timer)
       const [from, oldHeading] = [place, heading]
@@ -53,7 +56,10 @@ export function createMovingPlace(start?: Coordinates) {
       }, STEP)
     },
 
-    /** Tells where it is now, if that is known, and at each step. Returns the function that ends it. */
+    /**
+     * Calls back at once with the current place, if it is known, and then at each step. Returns a function that
+     * unsubscribes.
+     */
     follow(listener: Listener): () => void {
       listeners.add(listener)
       if (isKnownPlace(place)) listener(place, heading)

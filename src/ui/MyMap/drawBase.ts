@@ -11,7 +11,10 @@ async function fetchStyle(address: string): Promise<StyleSpecification> {
   return reply.json()
 }
 
-/** Draws land and streets under what is drawn already, and their names above it, as soon as there is a connection. */
+/**
+ * Adds land and streets to the map, beneath the lines and areas that are already there, and the names above them. Waits
+ * for a connection if there is none.
+ */
 export async function drawBase(
   map: MapLibre,
   signal: AbortSignal,

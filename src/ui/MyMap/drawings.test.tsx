@@ -11,7 +11,7 @@ import { MapPolygon } from './MapPolygon'
 import { MapPolyline } from './MapPolyline'
 import { MyMap } from './MyMap'
 
-/** Milliseconds. On a busy machine, and without a graphics card, a map takes its time. */
+/** Milliseconds to wait for the map, which is slow on a busy machine or one without a graphics card. */
 const PATIENCE = 30_000
 
 const middle = { latitude: 30, longitude: -40 }
@@ -33,12 +33,12 @@ async function open(children: ReactNode) {
   return (drawn: ReactNode) => screen.rerender(draw(drawn))
 }
 
-/** What the driver sees in the middle of the map. */
+/** The colour in the middle of the map, read from a screenshot. */
 async function colour(): Promise<string> {
   const base64 = await page.screenshot({ save: false })
   const reply = await fetch(`data:image/png;base64,${base64}`)
   const picture = await createImageBitmap(await reply.blob())
-  // The page may be shown smaller than it is.
+  // The screenshot may be larger or smaller than the page.
   const scale = picture.width / innerWidth
   const context = new OffscreenCanvas(1, 1).getContext('2d')
   context?.drawImage(picture, -195 * scale, -200 * scale)
@@ -48,7 +48,7 @@ async function colour(): Promise<string> {
 
 const looks = { strokeColor: '#0000ff', fillColor: '#ff0000' }
 
-test('draws an area around its complete corners on the land, a road over it, and takes both away', {
+test('draws an area without its incomplete corners, a road above it, and removes both again', {
   timeout: 3 * PATIENCE,
 }, async () => {
   const corner = (up: number, across: number) => ({
@@ -83,7 +83,7 @@ const placeOf = (title: string) => {
   return { x: Math.round(x + width / 2), top: Math.round(y), bottom: Math.round(y + height) }
 }
 
-test('pins stand on their foot, what drives lies on the road', async () => {
+test('the lower end of a pin is at its place, but the middle of a car', async () => {
   const onDraw = vi.fn()
   const car = createMovingPlace(middle)
   await open([

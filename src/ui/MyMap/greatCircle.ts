@@ -2,7 +2,7 @@ import type { Coordinates } from '#/base/geo'
 
 type Vector = [x: number, y: number, z: number]
 
-/** Radians. Shorter pieces are straight to the eye. */
+/** Radians. A piece of this length looks straight on the map. */
 const LONGEST_PIECE = 0.002
 
 const RADIAN = 180 / Math.PI
@@ -17,7 +17,7 @@ const toPosition = ([x, y, z]: Vector): [longitude: number, latitude: number] =>
   Math.atan2(z, Math.hypot(x, y)) * RADIAN,
 ]
 
-/** The positions of a line that takes the shortest way over the globe from one place to the next. */
+/** The points of a line that goes from place to place by the shortest way over the globe. */
 export function greatCircle(places: readonly Coordinates[]): [longitude: number, latitude: number][] {
   const vectors = places.map(toVector)
   return vectors.flatMap((to, index) => {

@@ -6,7 +6,7 @@ const plain = townStyle as unknown as Parameters<typeof dressStyle>[0]
 
 const layerIn = (style: typeof plain, id: string) => style.layers.find(layer => layer.id === id)
 
-test('land and highways turn quiet, business and the names of highways vanish', () => {
+test('land and highways get calm colours; the names of shops and highways are hidden', () => {
   const style = dressStyle(plain, defaultMapStyle)
   expect(layerIn(style, 'landscape:geometry')?.paint).toEqual({ 'background-color': '#e1e1e1' })
   expect(layerIn(style, 'road.highway:geometry.fill')?.paint).toMatchObject({ 'line-color': '#b9b9b9' })

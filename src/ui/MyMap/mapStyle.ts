@@ -1,14 +1,17 @@
 import type { LayerSpecification, StyleSpecification } from 'maplibre-gl'
 
-/** Colours or hides what the map shows of a feature, and of what belongs to it. */
+/**
+ * Sets the colour of something on the map, or hides it. The rule also applies to all that belongs to it: one for "road"
+ * applies to "road.highway" too.
+ */
 export type StyleRule = {
   featureType: string
-  /** All of them when absent. */
+  /** The part of it, such as its labels. If absent, the rule applies to all parts. */
   elementType?: string
   stylers: { color?: string; visibility?: 'on' | 'off'; weight?: number }[]
 }
 
-/** Quiet land and roads, so that the driver sees his route and his areas. */
+/** Calm colours for land and roads, so that the driver's route and the marked areas stand out. */
 export const defaultMapStyle: StyleRule[] = [
   { featureType: 'landscape', stylers: [{ color: '#e1e1e1' }, { weight: 1 }] },
   { featureType: 'poi.business', stylers: [{ visibility: 'off' }] },
@@ -34,7 +37,10 @@ const colourOf: Partial<Record<LayerSpecification['type'], string>> = {
 const belongsTo = (name: string, group = 'all') =>
   group === 'all' || name === group || name.startsWith(`${group}.`)
 
-/** A layer says by its name, such as "road.highway:geometry.fill", which rules are meant for it. */
+/**
+ * Applies the rules to one layer of the map. Its name, such as "road.highway:geometry.fill", tells which rules are for
+ * it.
+ */
 function dressLayer(layer: LayerSpecification, rules: readonly StyleRule[]): LayerSpecification {
   const [feature = '', element = ''] = layer.id.split(':')
   const stylers = rules

@@ -2,25 +2,25 @@ import 'maplibre-gl/dist/maplibre-gl.css'
 import { LngLat, Map as MapLibre, Marker, NavigationControl, setWorkerUrl } from 'maplibre-gl'
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
 
-// The library is large: nothing else may import it, so that it loads after the screen.
+// The map library is large. Only this file may import it, and screens load this file only after they have been drawn.
 setWorkerUrl(workerUrl)
 
-/** More points to a layout unit than a driver sees would only heat the phone. */
+/** Most pixels drawn per layout unit. The driver would see no difference with more, but the phone would get hot. */
 const SHARPEST = 2
 
-/** What a hand can do with the map; all of it where nothing is said. */
+/** What the driver can do with the map by touch. */
 export type Handling = {
   rotateEnabled?: boolean
   scrollEnabled?: boolean
   /** Shows buttons to zoom with. */
   zoomControlEnabled?: boolean
-  /** Makes it a still picture. */
+  /** The map does not react to any touch. */
   cacheEnabled?: boolean
 }
 
 /**
- * Keeps the map as large as its place. On a screen that another one covers it has no size and stays as it was: drawn
- * anew, it would hold up that screen and the way back.
+ * Keeps the map as large as its container. While another screen hides the map, the container has no size, and the map
+ * stays as it was. To draw it again then would delay that screen, and the return from it.
  */
 function followSize(map: MapLibre, container: HTMLElement): void {
   const sizeOf = () => `${container.clientWidth} ${container.clientHeight}`
@@ -34,7 +34,7 @@ function followSize(map: MapLibre, container: HTMLElement): void {
   map.once('remove', () => observer.disconnect())
 }
 
-/** A map without land and streets, to be steered and drawn on at once. */
+/** Opens a map without land and streets. It can be moved and drawn on at once; the rest is added when it has loaded. */
 export function openMap(container: HTMLElement, handling: Handling) {
   const { rotateEnabled = true, scrollEnabled = true, zoomControlEnabled, cacheEnabled } = handling
   const map = new MapLibre({
@@ -47,7 +47,7 @@ export function openMap(container: HTMLElement, handling: Handling) {
     pixelRatio: Math.min(devicePixelRatio, SHARPEST),
     renderWorldCopies: false,
     trackResize: false,
-    // The names would fade in anew at each of the driver's positions, and keep the phone drawing.
+    // Otherwise the names would fade in again at each new position of the driver, and the phone would draw all the time.
     fadeDuration: 0,
   })
   followSize(map, container)

@@ -18,7 +18,10 @@ type Layer =
 
 const nothing = { type: 'FeatureCollection', features: [] } as const
 
-/** The same object while nothing in it differs, so that a screen drawn anew does not make the map work. */
+/**
+ * Returns the earlier object as long as the new one is equal. So the map does not redraw a shape each time that the
+ * screen is rendered.
+ */
 function useSame<Value>(value: Value): Value {
   const [kept, keep] = useState(value)
   if (isEqual(kept, value)) return kept
@@ -28,19 +31,22 @@ function useSame<Value>(value: Value): Value {
 
 const TOP = 'top'
 
-/** Above everything else lies what the driver must not lose from sight: the names make way for it. */
+/**
+ * The lowest of the layers that lie on top of everything, even of the names. They show what the driver must always see,
+ * such as his route.
+ */
 export const lowestOnTop = (map: MapLibre) => map.getLayersOrder().find(id => id.startsWith(TOP))
 
 const lowestName = (map: MapLibre) => map.getLayersOrder().find(id => map.getLayer(id)?.type === 'symbol')
 
-/** Draws a line or an area between the streets and their names, or on top. */
+/** Draws a line or an area on the map: above the streets but beneath their names, or on top of everything. */
 export function useDrawing(geometry: Geometry | undefined, layers: Layer[], { isOnTop = false } = {}): void {
   const { map } = useMap()
   const id = (isOnTop ? TOP : '') + useId()
   const shape = useSame(geometry)
   const looks = useSame(layers)
 
-  // Layout effects end before the map itself goes.
+  // A layout effect, because it is cleaned up before the map itself is removed.
   useLayoutEffect(() => {
     map.addSource(id, { type: 'geojson', data: nothing })
     const ids = looks.map((layer, index) => {

@@ -20,18 +20,21 @@ function regionOf(map: MapLibre): Region {
   }
 }
 
-/** Metres. */
+/** Metres. Within this distance the map does not count as moved away. */
 const NEAR = 100
 
 export type OpenMapProps = MapProps & {
-  /** Where the driver is, or what else the map is about. */
+  /** The place at which the map opens: the driver's, or another one that matters. */
   place: Coordinates
   mapRef: MapRef
-  /** The map has come to rest away from there. */
+  /** Called when the map has stopped moving and shows another place. */
   onAway: () => void
 }
 
-/** Opens the map in its place once the screen stands, and hands it over as soon as it can be drawn on. */
+/**
+ * Opens the map in its container once the screen has been drawn. Returns the map as soon as markers and lines can be
+ * added.
+ */
 export function useOpenMap(container: RefObject<View | null>, props: OpenMapProps): OpenMap | undefined {
   const [open, setOpen] = useState<OpenMap>()
   const latest = useRef(props)
@@ -46,14 +49,14 @@ export function useOpenMap(container: RefObject<View | null>, props: OpenMapProp
     async function load(): Promise<void> {
       await InteractionManager.runAfterInteractions()
       const { openMap } = await untilLoaded(() => import('./openMap'), signal)
-      // A screen that closes takes its views away a moment before this effect hears of it.
+      // The screen may be closing: its views are removed shortly before this effect is cleaned up.
       if (signal.aborted || !container.current) return
       const { place, zoom = 17, mapRef, customMapStyle } = latest.current
       const opened = openMap(container.current as unknown as HTMLElement, latest.current)
       const { map, LngLat } = opened
       signal.addEventListener('abort', () => {
         mapRef.detach()
-        // The phone's graphics are slow to let go, and a request may be opening: its popup is drawn first.
+        // To remove a map takes long. A request may just be opening, so let its popup be drawn first.
         onceDrawn(() => map.remove())
       })
       map.setPadding(allEdges(latest.current.padding))

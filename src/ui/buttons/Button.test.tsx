@@ -25,7 +25,7 @@ test.for([
   { delay: undefined, holds: 2000 },
   { delay: 0, holds: 2000 },
   { delay: 50, holds: 50 },
-])('a delay of $delay refuses further taps for $holds ms', async ({ delay, holds }) => {
+])('with a delay of $delay, further taps are ignored for $holds ms', async ({ delay, holds }) => {
   for (const Control of [Button, Clickable]) {
     const onPress = vi.fn()
     const { unmount } = await render(
@@ -45,7 +45,7 @@ test.for([
   }
 })
 
-test('the next step on the same button waits only until a hurried press is over', async () => {
+test('if the same button now offers the next step, only a tap right after the change is ignored', async () => {
   const [arrive, pickUp] = [vi.fn(), vi.fn()]
   const { rerender } = await render(<Button title="Arrived" onPress={arrive} />)
   tap()
@@ -58,7 +58,7 @@ test('the next step on the same button waits only until a hurried press is over'
   expect([arrive, pickUp].map(press => press.mock.calls.length)).toEqual([1, 1])
 })
 
-test('without a connection a checked press is answered by a toast', async () => {
+test('with `checkInternet`, a press without a connection only shows a message', async () => {
   const state = { isInternetReachable: null, type: 'none' }
   vi.mocked(reachability.fetchReachability).mockResolvedValueOnce({ ...state, isConnected: false })
   const onPress = vi.fn()
@@ -83,7 +83,7 @@ test.for([
   { loading: true },
   { showProgress: true },
   { showProgress: true, loading: true },
-])('takes no press with %o', async state => {
+])('a button with %o ignores presses', async state => {
   const onPress = vi.fn()
   await render(<Button title="Save" onPress={onPress} {...state} />)
   tap()
@@ -93,7 +93,7 @@ test.for([
   expect(page.getByRole('progressbar').elements()).toHaveLength('disabled' in state ? 0 : 1)
 })
 
-test('a touchable inside a disabled one still works', async () => {
+test('a touchable inside a disabled touchable still works', async () => {
   const [signOut, explain] = [vi.fn(), vi.fn()]
   await render(
     <Clickable disabled onPress={signOut}>
@@ -103,7 +103,7 @@ test('a touchable inside a disabled one still works', async () => {
       </Clickable>
     </Clickable>,
   )
-  // What lies in a disabled control counts as disabled for the test's own pointer.
+  // `force`, because the test's pointer takes everything inside a disabled control for disabled.
   await page.getByText('Why not?').click({ force: true })
   await page.getByText('Sign out').click({ force: true })
   expect(explain).toHaveBeenCalledTimes(1)

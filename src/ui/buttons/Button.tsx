@@ -19,15 +19,15 @@ type Props = GuardedPress & {
   title?: string
   disableAllCaps?: boolean
   disabled?: boolean
-  /** A spinner beside the title; no presses. */
+  /** Shows a spinner beside the title, and ignores presses. */
   loading?: boolean
-  /** A spinner in place of the title; no presses. */
+  /** Shows a spinner in place of the title, and ignores presses. */
   showProgress?: boolean
-  /** An outline instead of a filled button. */
+  /** Draws only an outline, and does not fill the button. */
   bordered?: boolean
   buttonColor?: string
   buttonTextStyle?: StyleProp<TextStyle>
-  /** Its background gives way to `buttonColor`. */
+  /** A background colour in here has no effect: use `buttonColor`. */
   style?: StyleProp<ViewStyle>
 }
 
@@ -80,7 +80,7 @@ export function Button({
         ) : (
           <>
             {!!text && (
-              // White would vanish on the pale colour of a pressed button.
+              // In another colour while pressed: the button is pale then, and a white title could not be read.
               <Text style={[styles.title, (bordered || pressed) && styles.accentTitle, buttonTextStyle]}>
                 {text}
               </Text>

@@ -7,12 +7,15 @@ type Props = GuardedPress &
   AccessibilityProps & {
     children?: ReactNode
     disabled?: boolean
-    /** Opacity while the finger is down; 0.5 when 0 or absent. */
+    /** The opacity while it is pressed. If 0 or absent, 0.5 is used. */
     activeOpacity?: number
     style?: StyleProp<ViewStyle>
   }
 
-/** Makes any content pressable, once in two seconds. Touchables in the content go on working by themselves. */
+/**
+ * Makes any content pressable. After a press, further ones are ignored for two seconds. Touchables inside the content
+ * still work.
+ */
 export function Clickable({
   onPress,
   onDoublePressDelay,

@@ -15,7 +15,7 @@ type Props = AccessibilityProps & {
   onPress?: () => void
 }
 
-/** A pressable picture. Give it a name with `aria-label`. */
+/** A picture that can be pressed. Give it a name for screen readers with `aria-label`. */
 export function ImageButton({ source, style, containerStyle, onPress, ...accessibility }: Props) {
   return (
     <TouchableOpacity role="button" {...accessibility} style={containerStyle} onPress={onPress}>

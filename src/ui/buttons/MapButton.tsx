@@ -13,18 +13,18 @@ import { Clickable } from './Clickable'
 type Props = {
   label: string
   icon: ImageSourcePropType
-  /** For an icon that is white itself. */
+  /** Colours the icon. Needed if the icon itself is white. */
   iconColor?: string
-  /** Shown beneath the icon, for a button that must be found at once. */
+  /** A text beneath the icon, for a button that the driver must find at once. */
   caption?: string
-  /** Its place, and a colour other than white. */
+  /** The position of the button, and its colour if that is not white. */
   style: StyleProp<ViewStyle>
   checkInternet?: boolean
   'aria-expanded'?: boolean
   onPress: () => void
 }
 
-/** A round button that floats over the map. */
+/** A round button on the map. */
 export const MapButton = ({ label, icon, iconColor, caption, style, ...props }: Props) => (
   <Clickable {...props} aria-label={label} style={[styles.button, style]}>
     <Image source={icon} style={[styles.icon, !!iconColor && { tintColor: iconColor }]} />

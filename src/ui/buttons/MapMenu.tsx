@@ -13,14 +13,14 @@ export type MapMenuEntry = { label: string; icon: ImageSourcePropType; onPress: 
 
 type Props = Omit<MapMenuEntry, 'onPress'> & {
   entries: readonly MapMenuEntry[]
-  /** Where the button floats, from the map's lower corner. */
+  /** The distance of the button from the map's lower corner. */
   end?: number
   bottom: number
-  /** Behind all icons; white without it. */
+  /** The background of all icons; white if absent. */
   color?: string
 }
 
-/** A button at the end of the map that opens into titled entries. */
+/** A button on the map that opens a small menu. */
 export function MapMenu({
   label,
   icon,
@@ -32,7 +32,7 @@ export function MapMenu({
   const [isUnfolded, setIsUnfolded] = useState(false)
   const isLow = useIsLow()
   const isOpen = isUnfolded && !isLow
-  // A low map would cut the upper entries off.
+  // On a low map there is no room for all entries, so they open in a sheet.
   const openSheet = () =>
     showActionSheet(
       label,

@@ -4,8 +4,8 @@ const EDGE = 16
 const STEP = 68
 
 /**
- * Tells each button in a lower corner of a map its place, counted from the corner. They float above each other, and beside
- * each other in half a screen, where the map is too low for two.
+ * Gives the buttons in a lower corner of the map their positions. `place` counts them from the corner. They stand one
+ * above the other, but side by side if the map has only half of the screen and is too low for two.
  */
 export function useCorner() {
   const isHalf = useIsHalf()

@@ -7,9 +7,9 @@ import { useLatest } from '#/ui/useLatest'
 
 export type GuardedPress = {
   onPress?: () => void
-  /** How long further presses are refused, in milliseconds; 2000 when 0 or absent. */
+  /** Milliseconds for which further presses are ignored. If 0 or absent, 2000 is used. */
   onDoublePressDelay?: number
-  /** Presses without a connection are answered by a toast. */
+  /** If true, a press without a connection only shows a message. */
   checkInternet?: boolean
 }
 
@@ -22,8 +22,8 @@ async function pressWhenConnected(onPress: () => void): Promise<void> {
 type Guard = { name: string | undefined; isHurried: boolean }
 
 /**
- * Refuses presses for a while after an accepted one, so that a hurried double tap acts once. A button that has got
- * another name does something else by then, and refuses them only until a hurried one is over.
+ * Ignores further presses for a while, so that a quick double tap acts only once. If the button has a new name after the
+ * press, it now does something else. Then only presses in the first moment are ignored, which belong to the double tap.
  */
 export function usePressGuard({ onPress, onDoublePressDelay, checkInternet }: GuardedPress, name?: string) {
   const [drawn, setDrawn] = useState<Guard>()

@@ -24,7 +24,10 @@ function Row({ title, onPress }: Entry) {
   )
 }
 
-/** Offers entries at the foot of the screen. One touch chooses and closes; the last entry only closes. */
+/**
+ * Shows a list of actions at the bottom of the screen, with "Cancel" as the last entry. A touch chooses an entry and
+ * closes the list.
+ */
 export function showActionSheet(title: string, entries: readonly Required<Entry>[], advice?: string): void {
   BottomAlertDialog.show({
     title,

@@ -12,7 +12,7 @@ export const COUNTRY_ROW_HEIGHT = SizeScale.size64
 /** A country with its flag and dial code. */
 export const CountryRow = memo(({ item, onPress }: Props) => (
   <Clickable style={styles.row} onPress={() => onPress(item)}>
-    {/* Not an `Image`: each of those measures itself, which a list of this length would feel. */}
+    {/* An `Image` measures itself, which would make this long list slow. */}
     <img src={item.flag?.uri} alt="" style={flag} />
     <Text numberOfLines={1} style={[styles.text, styles.code]}>
       {item.code}

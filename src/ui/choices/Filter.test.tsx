@@ -44,7 +44,7 @@ test('a range may be one day long', async () => {
   ])
 })
 
-test('a start after the end is refused', async () => {
+test('a start date after the end date is rejected', async () => {
   const onDone = await choose('Custom Range')
   await pick('End Date', '2024-03-01')
   await pick('Start Date', '2024-03-02')

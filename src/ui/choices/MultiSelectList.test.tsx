@@ -16,7 +16,7 @@ const goBack = vi.spyOn(NavigationService, 'goBack')
 const open = (params: RouteParams['MultiSelectList']) =>
   mountAlone(<MultiSelectList route={{ params: { title: 'Extras', onSelect, ...params } }} />)
 
-/** Presses what reads so and lets the pause after it pass. */
+/** Presses the entry or button with this text, and waits until the next press is accepted. */
 async function press(name: string) {
   await page.getByText(name, { exact: true }).click()
   await vi.advanceTimersByTimeAsync(2000)
@@ -55,7 +55,7 @@ test.for([
   expect(goBack).toHaveBeenCalledTimes(1)
 })
 
-test('a single choice must be pressed, even when it was made before', async () => {
+test('in a list for a single choice the driver must press an entry, even if one was chosen before', async () => {
   await open({ list, single: true, value: '7' })
   await expect.element(page.getByRole('radio', { name: 'Child seat' })).toBeChecked()
   await press('DONE')
@@ -64,7 +64,7 @@ test('a single choice must be pressed, even when it was made before', async () =
   await expect.element(page.getByRole('alert')).toHaveTextContent('Please select atleast on option')
 })
 
-test('when all is unchosen again, nothing is handed over', async () => {
+test('if the driver has cleared all entries, DONE does nothing', async () => {
   await open({ list, value: '3' })
   await press('Ramp')
   await press('DONE')
@@ -73,7 +73,7 @@ test('when all is unchosen again, nothing is handed over', async () => {
   expect(page.getByRole('alert').elements()).toHaveLength(0)
 })
 
-test('the last entry of a single choice takes the words of the driver', async () => {
+test('in a list for a single choice the driver can choose "Other" and type an answer', async () => {
   await open({ list, single: true })
   await press('Other')
   const words = page.getByRole('textbox', { name: 'Specify here' })

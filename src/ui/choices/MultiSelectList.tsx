@@ -21,10 +21,13 @@ import { textStyle } from '#/ui/textStyle'
 
 type Params = RouteParams['MultiSelectList']
 
-/** The value of the entry that stands for whatever a list of single choice lacks. */
+/** The value of the entry "Other". In a list for a single choice, the driver can then type his own answer. */
 const OTHER = '-1'
 
-/** The choice in the making, among the entries that the screen opened with. */
+/**
+ * The driver's choice until he confirms it. The entries are those with which the screen was opened; later params are
+ * ignored.
+ */
 function useChoice(params: Params) {
   const [{ list = [], single = false, value, onSelect }] = useState(params)
   const [selectedIds, setSelectedIds] = useState(() => (value ? value.split(',') : []))
@@ -58,7 +61,7 @@ function useChoice(params: Params) {
   return { list, single, isSelected, press, done, isOther, otherOption, setOtherOption }
 }
 
-/** Lets the driver choose one or several of the entries that its caller passes. */
+/** Lets the driver choose one or several entries of a list. */
 export const MultiSelectList = WarpperComponent(({ route }: { route: { params: Params } }) => {
   const { list, single, isSelected, press, done, ...other } = useChoice(route.params)
   return (

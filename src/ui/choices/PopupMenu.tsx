@@ -18,17 +18,17 @@ import { textStyle } from '#/ui/textStyle'
 type Entry = { title: string; icon?: ImageSourcePropType; onSelect: () => void }
 
 type Props = {
-  /** What the control and its menu are called when they are read out. */
+  /** The name of the button and its menu, for screen readers. */
   label: string
   entries: readonly Entry[]
-  /** Of the control. */
+  /** The style of the button. */
   style?: StyleProp<ViewStyle>
   children: ReactNode
 }
 
 const ENTRY_HEIGHT = 48
 
-/** A control that opens a short menu under its end, or above it where the screen has no room below. */
+/** A button that opens a short menu below it, or above it if there is no room below. */
 export function PopupMenu({ label, entries, style, children }: Props) {
   const control = useRef<View>(null)
   const cover = useRef<View>(null)

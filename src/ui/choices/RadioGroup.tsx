@@ -10,20 +10,20 @@ import { RadioIcon } from './RadioIcon'
 type Props<Item> = {
   /** Texts, or records with `itemKey`. */
   items: readonly Item[]
-  /** The field that tells the records apart and names them. */
+  /** The field that shows as the name of a record. Each record must have a different one. */
   itemKey?: keyof Item
   selected?: Item
   onItemSelected?: (item: Item) => void
   disabled?: boolean
-  /** In a row when absent. */
+  /** If absent, the options are in a row. */
   orientation?: 'vertical'
-  /** What the choice is about, read out before the options. */
+  /** The name of the group, for screen readers. */
   label?: string
   style?: StyleProp<ViewStyle>
   itemStyle?: StyleProp<ViewStyle>
 }
 
-/** A choice of one among a few. */
+/** Lets the driver choose one of a few options. */
 export function RadioGroup<Item>({
   items,
   itemKey,

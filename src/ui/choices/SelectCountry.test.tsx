@@ -9,7 +9,7 @@ const goBack = vi.spyOn(NavigationService, 'goBack')
 
 const search = () => page.getByRole('searchbox', { name: 'Search here' })
 
-/** The rows that are drawn, without the header's button. */
+/** The texts of the rows that are drawn. The button in the header has no text. */
 const rows = () =>
   page
     .getByRole('button')
@@ -33,7 +33,7 @@ test.for([
   await expect.poll(rows).toEqual(found)
 })
 
-test('only the countries near the view are drawn, and the first comes back with each search', async () => {
+test('only the countries near the visible part are drawn, and each search scrolls back to the top', async () => {
   await expect.element(page.getByText('Afghanistan')).toBeVisible()
   expect(document.querySelectorAll('img').length).toBeLessThan(50)
   await search().fill('a')

@@ -40,7 +40,7 @@ const CountryList = memo(({ search, onPress, ref }: ListProps) => {
         offset: COUNTRY_ROW_HEIGHT * index,
       })}
       initialNumToRender={12}
-      // Only the flags in view and those next to it load.
+      // So only the flags in the visible part and next to it are loaded.
       windowSize={3}
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
@@ -48,10 +48,10 @@ const CountryList = memo(({ search, onPress, ref }: ListProps) => {
   )
 })
 
-/** Hands the country that the driver touches to whoever opened the screen. */
+/** Lets the driver choose a country, which is handed to `onSelect`. */
 export const SelectCountry = WarpperComponent(({ route }: Props) => {
   const [search, setSearch] = useState('')
-  // Typing stays quick while the list follows.
+  // Typing stays quick, because the long list is updated a moment later.
   const listedSearch = useDeferredValue(search)
   const list = useRef<FlatList<CountryRecord>>(null)
   const isChosen = useRef(false)

@@ -15,7 +15,9 @@ type Props<Item> = {
   onPress: (item: Item) => void
 }
 
-/** One record to choose, with its fare in the company's second currency where it has both. */
+/**
+ * A record in a list for a single choice. If it has a fare and the company has a second currency, the fare shows in that.
+ */
 export function SingleSelectListItem<Item extends object>({ item, value, selected, onPress }: Props<Item>) {
   const { secondary_company_currency } = store.getState().session
   const fare = secondary_company_currency && 'totalFare' in item ? Number(item.totalFare) : 0

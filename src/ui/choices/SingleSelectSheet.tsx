@@ -10,7 +10,7 @@ import { SingleSelectListItem } from './SingleSelectListItem'
 type Props<Item> = {
   title?: string
   data: readonly Item[]
-  /** The field that tells the records apart. */
+  /** The field with the id of a record. */
   keyName: keyof Item
   /** The field that is shown. */
   value: keyof Item
@@ -19,7 +19,7 @@ type Props<Item> = {
   onSubmitClick: (item: Item) => void
 }
 
-/** A choice of one record, made to be shown in the bottom dialog. Whoever shows it closes it. */
+/** Lets the driver choose one record. Show it in the bottom dialog, which `onSubmitClick` must then close. */
 export function SingleSelectSheet<Item extends object>({
   title,
   data,

@@ -13,7 +13,7 @@ export const Toggle = ({ label, isOn, onToggle }: Props) => (
 )
 
 const styles = StyleSheet.create({
-  // The finger gets more than the track.
+  // Makes the area that takes touches higher than the visible switch.
   touch: { paddingVertical: 10 },
   track: {
     width: 48,

@@ -20,7 +20,7 @@ const accounts = [savings, chequings]
 
 afterEach(() => store.dispatch(setSessionField('secondary_company_currency', undefined)))
 
-test('a radio group keeps the choice until its owner makes another', async () => {
+test("a radio group keeps the driver's choice until `selected` changes", async () => {
   const onItemSelected = vi.fn()
   const group = (selected?: typeof savings) => (
     <RadioGroup items={accounts} itemKey="name" selected={selected} onItemSelected={onItemSelected} />
@@ -38,7 +38,7 @@ test('a radio group keeps the choice until its owner makes another', async () =>
   expect(chosen()).toEqual(['Savings'])
 })
 
-test('a radio group that is disabled takes no press', async () => {
+test('a disabled radio group ignores presses', async () => {
   await render(<RadioGroup items={['Male', 'Female']} selected="Male" disabled />)
   ;(radio('Female').element() as HTMLElement).click()
   expect(chosen()).toEqual(['Male'])
@@ -64,7 +64,7 @@ beforeEach(() => {
   onSubmitClick.mockClear()
 })
 
-test('a sheet hands over the record pressed last, else the one it began with', async () => {
+test('a sheet hands over the record pressed last, or the preselected one', async () => {
   const first = { ...chequings }
   const { unmount } = await render(sheet(first))
   expect(chosen()).toEqual(['Chequings'])
@@ -79,14 +79,14 @@ test('a sheet hands over the record pressed last, else the one it began with', a
   expect(onSubmitClick.mock.lastCall?.[0]).toBe(savings)
 })
 
-test('a sheet without a choice asks for one', async () => {
+test('a sheet asks for a choice if none was made', async () => {
   await render(sheet())
   await submit()
   await expect.element(page.getByRole('alert')).toHaveTextContent('Please select an item')
   expect(onSubmitClick).not.toHaveBeenCalled()
 })
 
-test('fares show beside the names where the company has a second currency', async () => {
+test('fares show beside the names if the company has a second currency', async () => {
   const rides = [
     { id: 1, name: 'Sedan', totalFare: 10 },
     { id: 2, name: 'Van', totalFare: 0 },

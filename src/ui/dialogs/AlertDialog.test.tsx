@@ -42,46 +42,49 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test.for([AlertDialog, BottomAlertDialog])('a question is never replaced before its answer', async Dialog => {
-  await mountDialogs()
-  const onClosed = vi.fn()
-  const sure = { message: 'Sure?', negativeButton: { title: 'D', onPress: () => Dialog.hide() } }
-  Dialog.show({
-    title: 'One',
-    message: 'First',
-    cancelable: true,
-    onClosed,
-    negativeButton: {
-      title: 'A',
-      onPress() {
-        Dialog.hide()
-        Dialog.show(sure)
+test.for([AlertDialog, BottomAlertDialog])(
+  'a question stays until the driver has answered it',
+  async Dialog => {
+    await mountDialogs()
+    const onClosed = vi.fn()
+    const sure = { message: 'Sure?', negativeButton: { title: 'D', onPress: () => Dialog.hide() } }
+    Dialog.show({
+      title: 'One',
+      message: 'First',
+      cancelable: true,
+      onClosed,
+      negativeButton: {
+        title: 'A',
+        onPress() {
+          Dialog.hide()
+          Dialog.show(sure)
+        },
       },
-    },
-  })
-  const takeBack = Dialog.show({ message: 'Second' })
-  Dialog.show({ message: 'Third', negativeButton: { title: 'C' } })
-  await expect.element(dialog).toHaveAccessibleName('One')
-  takeBack()
-  expect(onClosed).not.toHaveBeenCalled()
+    })
+    const takeBack = Dialog.show({ message: 'Second' })
+    Dialog.show({ message: 'Third', negativeButton: { title: 'C' } })
+    await expect.element(dialog).toHaveAccessibleName('One')
+    takeBack()
+    expect(onClosed).not.toHaveBeenCalled()
 
-  // What an answer leads to comes before the questions that wait.
-  await button('A').click()
-  await expect.element(dialog).toHaveAccessibleName('Sure?')
-  expect(onClosed).toHaveBeenCalledTimes(1)
-  await button('D').click()
-  await expect.element(dialog).toHaveAccessibleName('Third')
-  expect(page.getByRole('heading').elements()).toHaveLength(0)
+    // A question that follows from an answer comes before those that were already waiting.
+    await button('A').click()
+    await expect.element(dialog).toHaveAccessibleName('Sure?')
+    expect(onClosed).toHaveBeenCalledTimes(1)
+    await button('D').click()
+    await expect.element(dialog).toHaveAccessibleName('Third')
+    expect(page.getByRole('heading').elements()).toHaveLength(0)
 
-  // Nothing of the first is left: this one cannot be cancelled.
-  await userEvent.keyboard('{Escape}')
-  touchOutside()
-  await expect.element(page.getByText('Third')).toBeVisible()
-  Dialog.hide()
-  await expect.element(dialog).not.toBeInTheDocument()
-})
+    // This question is not `cancelable`, though the first one was.
+    await userEvent.keyboard('{Escape}')
+    touchOutside()
+    await expect.element(page.getByText('Third')).toBeVisible()
+    Dialog.hide()
+    await expect.element(dialog).not.toBeInTheDocument()
+  },
+)
 
-test('the positive button rests for two seconds, and in the next question until a hurried press is over', async () => {
+test('after a press the positive button ignores others for two seconds, or for a moment in the next question', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await mountDialogs()
   const [erase, confirm] = [vi.fn(), vi.fn()]
@@ -111,7 +114,7 @@ test.for([
   { cancelable: true, leave: 'outside' },
   { cancelable: false, leave: 'back' },
   { cancelable: false, leave: 'outside' },
-])('$leave, cancelable $cancelable: the host hears of it', async ({ cancelable, leave }) => {
+])('$leave, cancelable $cancelable: `onTouchOutside` is called', async ({ cancelable, leave }) => {
   const onTouchOutside = vi.fn()
   const onDismiss = vi.fn()
   await render(
@@ -131,7 +134,7 @@ test.for([
   }
 })
 
-test('a host can ask again after the driver has closed its dialog', async () => {
+test('a screen can show its dialog again after the driver has closed it', async () => {
   await render(<Host />)
   for (let time = 0; time < 2; time++) {
     tap('Open')
@@ -141,14 +144,14 @@ test('a host can ask again after the driver has closed its dialog', async () => 
   }
 })
 
-test('a long message scrolls and leaves the buttons on the screen', async () => {
+test('a long message scrolls, and the buttons stay on the screen', async () => {
   await mountDialogs()
   AlertDialog.show({ title: 'Terms', message: 'word '.repeat(2000), positiveButton: { title: 'OKAY' } })
   await expect.element(button('OKAY')).toBeInViewport(WHOLLY)
   await expect.element(page.getByRole('heading', { name: 'Terms' })).toBeInViewport(WHOLLY)
 })
 
-test('the latest dialog lies on top and alone answers the back button', async () => {
+test('the latest dialog is on top, and the back button closes only that one', async () => {
   await mountDialogs()
   BottomAlertDialog.show({ title: 'Below', cancelable: true })
   await expect.element(page.getByText('Below')).toBeVisible()
@@ -165,7 +168,7 @@ test('the latest dialog lies on top and alone answers the back button', async ()
   await expect.element(dialog).not.toBeInTheDocument()
 })
 
-test('the spinner keeps no count and lets nothing through', async () => {
+test('one `hide` removes the spinner after any number of `show`, and it blocks touches and the back button', async () => {
   await mountDialogs()
   const screen = vi.fn(() => true)
   const subscription = BackHandler.addEventListener('hardwareBackPress', screen)
@@ -182,7 +185,7 @@ test('the spinner keeps no count and lets nothing through', async () => {
   await expect.element(dialog).not.toBeInTheDocument()
 })
 
-test('the bottom dialog shows a view of the caller alone, and its close icon only when it can be closed', async () => {
+test("the bottom dialog can show only the caller's view, and has a close icon only if it is cancelable", async () => {
   await mountDialogs()
   BottomAlertDialog.show({ title: 'Maps', extraView: <Text>Choose</Text>, positiveButton: { title: 'Yes' } })
   await expect.element(page.getByText('Choose')).toBeVisible()

@@ -37,12 +37,12 @@ type FooterButtonProps = {
   onPress?: () => void
 }
 
-/** A question or notice in the middle of the screen. */
+/** A question or message in the middle of the screen. */
 export const AlertDialog = appWide(function AlertDialog({ style, ...props }: Props) {
   const dialog = useDialog(props)
   const { title, message, positiveButton, negativeButton } = dialog
-  // Held here and not by the button, it also covers the dialog that the positive handler opens next. That asks something
-  // else, and waits only until a hurried press is over.
+  // The guard is here and not in the button, so that it also works for a dialog that the positive handler opens next.
+  // That one asks something else, so it ignores presses only for a moment, in case of a double tap.
   const { isGuarded, press } = usePressGuard({ onPress: positiveButton?.onPress }, `${title} ${message}`)
   const refuse = useLatest(negativeButton?.onPress)
 

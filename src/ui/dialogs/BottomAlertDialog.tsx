@@ -44,7 +44,7 @@ function Question({ title, message, positiveButton, negativeButton, cancelable, 
   )
 }
 
-/** Slides up from the bottom edge: a question with two buttons, or any view of the caller. */
+/** A dialog that slides up from the bottom edge. It shows a question with two buttons, or any view of the caller. */
 export const BottomAlertDialog = appWide(function BottomAlertDialog(props: DialogProps) {
   const { visible, hide, touchOutside, extraView, ...question } = useDialog(props)
   return (

@@ -13,12 +13,12 @@ type Flash = { message?: string }
 
 const SHOWN_FOR = 5000
 
-/** A banner at the foot of the screen that tells of something and goes by itself. */
+/** A message at the bottom of the screen that disappears by itself. */
 export const FlashMessage = appWide(function FlashMessage({ onRef }: InstanceRef<[Flash]>) {
   const [flash, setFlash] = useState<Flash>()
   useInstance<[Flash]>(
     () => ({
-      // A copy, so that the same message shown again gets its full time again.
+      // A copy, so that the same message starts its time again when it is shown again.
       showDialog(next) {
         setFlash({ ...next })
         return undefined

@@ -6,11 +6,11 @@ import { useLatest } from '#/ui/useLatest'
 
 type Props = {
   visible: boolean
-  /** What it is about, read out as it opens. */
+  /** The name of the popup. Screen readers say it when the popup opens. */
   label: string | undefined
-  /** The edge that it is docked to and slides in from; in the middle without one. */
+  /** The edge from which it slides in and at which it stays. If absent, it opens in the middle. */
   edge?: 'top' | 'bottom'
-  /** A touch beside the content, or a back press. The popup never closes by itself. */
+  /** Called after a touch outside the content or a press on the back button. The popup does not close by itself. */
   onTouchOutside?: () => void
   onDismiss?: () => void
   children: ReactNode
@@ -22,7 +22,7 @@ const moves = {
   middle: { in: motion.grow, out: undefined },
 }
 
-/** A window over the dimmed screen. It holds the back button for as long as it is shown. */
+/** A window over the dimmed screen. While it shows, it gets the presses on the back button. */
 export function Popup({ visible, label, edge, onTouchOutside, onDismiss, children }: Props) {
   const touchOutside = useLatest(visible ? onTouchOutside : undefined)
   const move = moves[edge ?? 'middle']
@@ -38,7 +38,7 @@ export function Popup({ visible, label, edge, onTouchOutside, onDismiss, childre
     >
       <View style={[styles.screen, styles[edge ?? 'middle']]}>
         <Pressable aria-hidden tabIndex={-1} style={styles.overlay} onPress={touchOutside} />
-        {/* Takes the focus as the popup opens, so that no button stands out as if it were chosen. */}
+        {/* `tabIndex` gives this view the focus. Otherwise the first button would get it, and look as if it were chosen. */}
         <View
           tabIndex={0}
           style={[styles.content, edge && CommonStyle.columnStyle, visible ? move.in : move.out]}

@@ -11,12 +11,12 @@ import { appWide, type InstanceRef, useInstance } from './appWide'
 import { type Cover, createLayer, rememberAsker } from './createLayer'
 import { Popup } from './Popup'
 
-/** What the driver is told of something that takes long, and what he can do about it. */
+/** For something that takes long: a message for the driver, and buttons for what he can do. */
 type Progress = Cover & { message?: string; buttons?: { title: string; onPress: () => void }[] }
 
 /**
- * Blocks the screen that waits for something. It keeps no count: the first `hide` for that screen takes it away.
- * Shown again, it says what it is then given.
+ * A spinner that blocks the screen while that waits for something. One `hide` removes it, however often `show` was
+ * called. If `show` is called again, the new message replaces the old one.
  */
 export const ProgressDialog = appWide(function ProgressDialog({ onRef }: InstanceRef<[progress?: Progress]>) {
   const [{ visible, progress }, setShown] = useState<{ visible: boolean; progress?: Progress }>({

@@ -9,7 +9,7 @@ import { alignStart } from '#/ui/textStyle'
 
 export type SnackbarOptions = {
   text: string
-  /** In milliseconds. */
+  /** Milliseconds; "long" is a little less than three seconds. */
   duration?: number | 'long'
   backgroundColor?: string
   textColor?: string
@@ -19,7 +19,10 @@ const LONG = 2750
 
 let display: ((change: (shown?: SnackbarOptions) => SnackbarOptions | undefined) => void) | undefined
 
-/** Mounted once: the place of the short messages that come and go at the foot of the screen. */
+/**
+ * Shows short messages at the bottom of the screen, which disappear by themselves. It is mounted once for the whole
+ * application.
+ */
 export function Snackbar() {
   const [notice, setNotice] = useState<SnackbarOptions>()
   const isTurned = useIsTurned()
@@ -41,7 +44,7 @@ export function Snackbar() {
   if (!notice) return null
   return (
     <NoticeArea>
-      {/* It may lie over the very button that the driver needs next: a touch takes it away. */}
+      {/* A touch closes the message, because it may cover the very button that the driver needs next. */}
       <Pressable
         role="alert"
         tabIndex={-1}
@@ -59,9 +62,9 @@ export function Snackbar() {
   )
 }
 
-/** A copy, so that the same message shown again gets its full time again. */
+/** Shows a message. It is copied, so that the same one starts its time again when it is shown again. */
 Snackbar.show = (options: SnackbarOptions): void => display?.(() => ({ ...options }))
-/** Takes this text away, or whatever shows. */
+/** Hides the message if it has this text. Without a text, hides any message. */
 Snackbar.hide = (text?: string): void =>
   display?.(shown => (text === undefined || shown?.text === text ? undefined : shown))
 
@@ -74,7 +77,7 @@ const styles = StyleSheet.create({
     pointerEvents: 'auto',
     boxShadow: '0 4px 16px rgba(0, 0, 0, 0.2)',
   },
-  // Over the map, where it hides no button of the panel.
+  // On a phone held sideways it is above the map, so that it covers no button of the panel.
   aside: { alignSelf: 'flex-end', maxWidth: '50%' },
   text: {
     fontFamily: Fonts.name.medium,

@@ -6,7 +6,7 @@ import { Tooltip } from './Tooltip'
 
 afterEach(() => document.body.removeAttribute('style'))
 
-test('lights up its element, also in the column of a wide window, and any touch or a back press closes it', async () => {
+test('highlights its element, also in a wide window, and closes at any touch or press on the back button', async () => {
   document.body.style.cssText = 'margin: 0 50px; contain: layout; height: 100vh'
   const onClose = vi.fn()
   await render(

@@ -9,22 +9,25 @@ import { placeUnder } from './placeUnder'
 type Props = {
   text: string
   visible: boolean
-  /** Any touch, and the back button. */
+  /** Called after any touch or a press on the back button. */
   onClose: () => void
-  /** The text stands under the element, not over it. */
+  /** Puts the text below the element and not above it. */
   isBelow?: boolean
-  /** Of the view around the element. */
+  /** The style of the view around the element. */
   style?: StyleProp<ViewStyle>
-  /** The element that it explains. */
+  /** The element to be explained. */
   children: ReactNode
 }
 
 type Place = { x: number; y: number; width: number; height: number; below: number }
 
-/** Light around the element, for what stands out of its corners. */
+/** The width of the bright margin around the element, so that nothing at its corners is cut off. */
 const RIM = SizeScale.size10
 
-/** Explains an element to a driver who sees it for the first time: the rest of the screen dims, and nothing is touched. */
+/**
+ * Explains an element that the driver sees for the first time. The rest of the screen is dimmed, and touches do not reach
+ * anything beneath.
+ */
 export function Tooltip({ text, visible, onClose, isBelow, style, children }: Props) {
   const element = useRef<View>(null)
   const cover = useRef<View>(null)
@@ -61,7 +64,7 @@ export function Tooltip({ text, visible, onClose, isBelow, style, children }: Pr
           )}
         </Pressable>
         {place && (
-          // Takes the focus as it opens, so that its button does not stand out as if it were chosen.
+          // With `tabIndex`, this view gets the focus. Otherwise the button would, and look as if it were chosen.
           <View
             tabIndex={0}
             style={[

@@ -1,4 +1,4 @@
-// Others know this by its name: keep it, but build nothing on it.
+// Nothing here uses this. Others may know it by this name, so keep it, but do not build on it.
 
 import { StatusBar, StyleSheet, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
@@ -7,7 +7,7 @@ import { appWide } from './appWide'
 import { Popup } from './Popup'
 import { type DialogProps, useDialog } from './useDialog'
 
-/** Slides down from the top edge with the content that its host gave it. */
+/** A dialog that slides down from the top edge and shows its children. */
 export const TopAlertDialog = appWide(function TopAlertDialog(props: DialogProps) {
   const { visible, touchOutside } = useDialog(props, { keepsContent: true })
   return (

@@ -1,15 +1,15 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 
-/** What a mounted dialog hands to its host: the way to open and close it from code. */
+/** The functions that open and close a mounted dialog from code. */
 export type DialogInstance<Options extends unknown[]> = {
-  /** Returns what takes away just this one, where the dialog tells one from another. */
+  /** Some dialogs return a function that closes just what this call has shown. */
   showDialog(...options: Options): (() => void) | undefined
   hideDialog(): void
 }
 
 export type InstanceRef<Options extends unknown[]> = { onRef?: (instance: DialogInstance<Options>) => void }
 
-/** Makes a component's instance, which stays the same while it is mounted, and hands it over once. */
+/** Creates these functions once for a mounted dialog, and passes them to `onRef`. */
 export function useInstance<Options extends unknown[]>(
   create: () => DialogInstance<Options>,
   onRef: InstanceRef<Options>['onRef'],
@@ -20,7 +20,10 @@ export function useInstance<Options extends unknown[]>(
   return instance
 }
 
-/** Adds the operations that open and close the one registered instance from anywhere. */
+/**
+ * Adds `show` and `hide` to a dialog component, so that it can be opened from anywhere. They work on the one instance
+ * that has been registered.
+ */
 export function appWide<Props extends InstanceRef<Options>, Options extends unknown[]>(
   dialog: (props: Props & InstanceRef<Options>) => ReactNode,
 ) {
@@ -29,7 +32,7 @@ export function appWide<Props extends InstanceRef<Options>, Options extends unkn
     register(instance: DialogInstance<Options> | null | undefined): void {
       if (instance) shared.dialogInstance = instance
     },
-    /** Returns the function that takes away just this one. */
+    /** Returns a function that closes just what this call has shown. */
     show(...options: Options): () => void {
       return shared.dialogInstance?.showDialog(...options) ?? (() => {})
     },

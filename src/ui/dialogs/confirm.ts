@@ -4,20 +4,20 @@ import { BottomAlertDialog } from './BottomAlertDialog'
 import type { DialogOptions } from './useDialog'
 
 type Question = Omit<DialogOptions, 'positiveButton' | 'negativeButton'> & {
-  /** The buttons' titles, where they are not "Yes" and "No". */
+  /** The titles of the buttons, if they are not "Yes" and "No". */
   yes?: string
   no?: string
   onYes: () => void
   onNo?: () => void
-  /** Asks in the sheet at the foot of the screen, not in its middle. */
+  /** Shows the question at the bottom of the screen and not in the middle. */
   atBottom?: boolean
-  /** The question ends something for good: "No" takes the prominent place. */
+  /** For a question whose "Yes" cannot be undone: "No" becomes the prominent button. */
   favoursNo?: boolean
 }
 
 /**
- * Asks a yes/no question, and closes the dialog before it acts on the answer. Neither handler is called when the question
- * goes with its screen. Returns the function that takes it back.
+ * Asks the driver a yes/no question. The dialog is closed before the handler is called. If the screen closes and the
+ * question with it, no handler is called. Returns a function that withdraws the question.
  */
 export function confirm({
   yes = Strings.yes,

@@ -17,19 +17,22 @@ test.each([
   { name: 'question', show: () => AlertDialog.show({ title: 'End?' }), seen: page.getByText('End?') },
   { name: 'sheet', show: () => BottomAlertDialog.show({ title: 'End?' }), seen: page.getByText('End?') },
   { name: 'spinner', show: () => ProgressDialog.show(), seen: spinner },
-])('a $name waits beneath another screen, and goes with its own', async ({ show, seen }) => {
-  await openJob()
-  show()
-  await expect.element(seen).toBeVisible()
-  NavigationService.push('Chat')
-  await expect.element(dialog).not.toBeInTheDocument()
-  NavigationService.goBack()
-  await expect.element(seen).toBeVisible()
-  NavigationService.goBack()
-  await expect.element(dialog).not.toBeInTheDocument()
-})
+])(
+  'a $name is hidden while another screen covers its own, and closes together with that',
+  async ({ show, seen }) => {
+    await openJob()
+    show()
+    await expect.element(seen).toBeVisible()
+    NavigationService.push('Chat')
+    await expect.element(dialog).not.toBeInTheDocument()
+    NavigationService.goBack()
+    await expect.element(seen).toBeVisible()
+    NavigationService.goBack()
+    await expect.element(dialog).not.toBeInTheDocument()
+  },
+)
 
-test('a late answer shows nothing over another screen, and hides nothing there', async () => {
+test('if its screen has closed, a late answer neither shows nor hides anything on another screen', async () => {
   await openJob()
   const forJob = rememberAsker()
   const job = screenInFront()
@@ -49,7 +52,7 @@ test('a late answer shows nothing over another screen, and hides nothing there',
   await expect.element(dialog).not.toBeInTheDocument()
 })
 
-test('what follows a wait belongs to the screen that has waited, and nothing else does', async () => {
+test('with `keepAsker`, a dialog shown after an `await` belongs to the screen that asked', async () => {
   await openJob()
   const job = screenInFront()
   const closed: string[] = []
@@ -81,7 +84,7 @@ function AskingAtOnce() {
   return null
 }
 
-test('what the first screen asks for as it opens is its own', async () => {
+test('a spinner that the first screen shows while it opens belongs to that screen', async () => {
   await mountStack({ CancelTrip: AskingAtOnce }, [{ name: 'CancelTrip' }])
   await expect.element(spinner).toBeVisible()
   forFirst(() => ProgressDialog.show())
@@ -89,7 +92,7 @@ test('what the first screen asks for as it opens is its own', async () => {
   await expect.element(dialog).not.toBeInTheDocument()
 })
 
-test('an answer that closes its own screen is shown over the next', async () => {
+test('if an answer closes its own screen, its dialog shows on the next one', async () => {
   await openJob()
   rememberAsker()(() => {
     NavigationService.replace('Chat')
@@ -101,7 +104,7 @@ test('an answer that closes its own screen is shown over the next', async () => 
 
 const WithReason = () => <TextInput aria-label="Reason" />
 
-test('what comes by itself waits for a text and for an answer', async () => {
+test('a dialog that opens by itself waits while the driver is typing or has another question to answer', async () => {
   await mountStack({ CancelTrip: WithReason }, [{ name: 'CancelTrip' }])
   const reason = page.getByLabelText('Reason')
   await reason.fill('Flat')
@@ -117,7 +120,7 @@ test('what comes by itself waits for a text and for an answer', async () => {
   BottomAlertDialog.hide()
   ProgressDialog.hide()
   await expect.element(dialog).not.toBeInTheDocument()
-  // The sheet gives the focus back a moment after it has gone.
+  // The sheet returns the focus to the field a moment after it has closed.
   await expect.element(reason).toHaveFocus()
   ;(reason.element() as HTMLElement).blur()
   vi.advanceTimersByTime(500)

@@ -1,44 +1,60 @@
 import { followScreens, NavigationService, openScreens } from '#/core/navigation/NavigationService'
 import { areHandsFree } from '#/platform/hands'
 
-/** What the application lays over a screen. */
+/** Something that covers a screen: a question, a sheet or a spinner. */
 export type Cover = {
-  /** The key of the screen to which it belongs; "all" for what concerns the application. That of who asks when absent. */
+  /**
+   * The key of the screen to which the cover belongs, or "all" if it concerns the whole application. If absent, it
+   * belongs to the screen that is asking now.
+   */
   screen?: string
-  /** Nobody has asked for it: it waits until the driver has neither a finger, a text nor an answer to give. */
+  /**
+   * The cover opens by itself, so it waits until the driver touches nothing, types nothing and has no other question
+   * before him.
+   */
   comesByItself?: boolean
-  /** Hears once that it is gone, whoever has hidden it. */
+  /** Called once when the cover has closed, for whatever reason. */
   onClosed?: () => void
 }
 
-/** Milliseconds between two questions, lest a hurried second tap answers the next one unread. */
+/**
+ * Milliseconds between two questions. Without a pause, a quick second tap could answer the next one before the driver has
+ * read it.
+ */
 const PAUSE = 500
 
-/** The key of the screen before the driver, requests aside. Nothing while none stands. */
+/** The key of the top screen, not counting requests. `undefined` before the first screen is open. */
 export const screenInFront = (): string | undefined => openScreens().at(-1)?.key
 
-/** For whom the application acts just now. Without a screen that is whichever is in front. */
+/**
+ * The screen for which the code that runs now is working, for example because it handles the answer to that screen's
+ * question. Without a `screen` it is the top one.
+ */
 let asker: { screen?: string; comesByItself: boolean } | undefined
 
 const askingScreen = (): string | undefined => asker?.screen ?? screenInFront()
 
-/** Whether the screen for which the application acts just now has closed, as for a job: it may open no other any more. */
+/**
+ * Whether the screen for which the current code works has closed. That code must then open no other screen, for instance
+ * that of a job.
+ */
 export const hasAskerClosed = (): boolean =>
   !!asker?.screen && !NavigationService.isOpen({ key: asker.screen })
 
-/** Returns the function that makes who asks now the asker again. */
+/** Remembers the current asker. Returns a function that restores it. */
 function noteAsker() {
   const screen = askingScreen()
   const isRepeated = !!asker?.comesByItself
   return (comesByItself = isRepeated): void => {
-    // One that is still in front may open the next screen and lay something over that.
+    // If the asking screen is still on top, do not fix it: the answer may open the next screen and show a dialog there.
     asker = { screen: screen === screenInFront() ? undefined : screen, comesByItself }
   }
 }
 
 /**
- * To be called with a question to the server. The function that it returns deals with the answer: what that shows belongs
- * to the screen that has asked, and goes with it. A question that is repeated for the driver also `comesByItself`.
+ * Call this when a request to the server is sent, and handle the reply inside the function that it returns. Dialogs shown
+ * there belong to the screen that sent the request, and close with it. Pass `comesByItself` if the application has
+ * repeated the request without the driver's doing.
  */
 export function rememberAsker(): (act: () => void, comesByItself?: boolean) => void {
   const resume = noteAsker()
@@ -54,13 +70,14 @@ export function rememberAsker(): (act: () => void, comesByItself?: boolean) => v
 }
 
 /**
- * The same for what is awaited. An `await` forgets who has asked, but `await keepAsker(answer)` does not: all that follows,
- * up to the next `await`, belongs to the screen that asks now. So does what its `then` calls, but nothing chained to that.
+ * Like `rememberAsker`, for a promise. After a plain `await` it is not known any more which screen has asked. After
+ * `await keepAsker(answer)`, all code up to the next `await` still works for the screen that asks now. So does the first
+ * `then` of the returned promise, but not a second one chained to that.
  */
 export function keepAsker<Value>(answer: Promise<Value>): Promise<Value> {
   const resume = noteAsker()
   return new Promise((resolve, reject) => {
-    // Whoever waits goes on in a microtask of his own, and that comes right between these two.
+    // The code after the caller's `await` runs in its own microtask, right between the two that are queued here.
     const settleBy =
       <Given>(settle: (given: Given) => void) =>
       (given: Given) => {
@@ -75,12 +92,16 @@ export function keepAsker<Value>(answer: Promise<Value>): Promise<Value> {
 }
 
 /**
- * The place of one kind of cover. Each belongs to a screen: it waits while another lies above, and goes with it. What waits
- * for an answer is never replaced, and the next stands behind it; but what its button opens at once takes its place.
+ * Manages the covers of one kind, of which only one shows at a time. Each belongs to a screen: it is hidden while another
+ * screen lies above, and closes with its own. A question stays until it is answered, and the next one waits behind it.
+ * But if the answer itself leads to another question at once, that one comes first.
  */
 export function createLayer<Content extends Cover>(
   draw: (content: Content | undefined) => void,
-  /** Asked for again before it is answered, it takes its own place. */
+  /**
+   * Whether two covers are the same. A cover that is shown again then replaces its earlier self, and does not wait behind
+   * it.
+   */
   isSame: (one: Content, other: Content) => boolean,
 ) {
   type Laid = { content: Content; screen: string | undefined; comesByItself: boolean }
@@ -93,7 +114,7 @@ export function createLayer<Content extends Cover>(
   let isPlaceFree = false
   let nextLook: ReturnType<typeof setTimeout> | undefined
 
-  /** A first screen asks as it opens, before it stands: what is laid then is its own all the same. */
+  /** The first screen may show a cover before the navigator knows the screen. Such a cover is assigned to it here. */
   function findOwners(): void {
     for (const laid of all) laid.screen ??= screenInFront()
   }
@@ -142,7 +163,7 @@ export function createLayer<Content extends Cover>(
       }
     },
 
-    /** Returns the function that takes it away, be it shown or not. */
+    /** Adds a cover. Returns a function that closes it, whether it already shows or still waits. */
     lay(content: Content): () => void {
       const { screen = askingScreen(), comesByItself = !!asker?.comesByItself } = content
       const laid: Laid = { content, screen, comesByItself }
@@ -159,10 +180,10 @@ export function createLayer<Content extends Cover>(
       return () => close(laid)
     },
 
-    /** Takes away what the driver sees. */
+    /** Closes the cover that shows. */
     hide: () => close(shown),
 
-    /** Takes away what the asking screen has laid; without any, what still lies over a screen beneath. */
+    /** Closes a cover of the asking screen. If it has none, closes the latest cover of a screen beneath. */
     hideOwn(): void {
       const own = all.find(isOver(askingScreen()))
       close(own ?? (asker?.screen ? undefined : all.at(-1)))

@@ -23,7 +23,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('the banner stays five seconds after the latest message and rises once', async () => {
+test('the banner stays for five seconds after its latest message, and is animated only once', async () => {
   FlashMessage.show({ message: 'A' })
   await expect.element(notice).toHaveTextContent('A')
   const banner = notice.element()
@@ -37,7 +37,7 @@ test('the banner stays five seconds after the latest message and rises once', as
   await expect.element(notice).not.toBeInTheDocument()
 })
 
-test('a banner hidden early does not take the next one with it', async () => {
+test('the next banner keeps its full time if the one before was hidden early', async () => {
   FlashMessage.show({ message: 'A' })
   await expect.element(notice).toBeVisible()
   vi.advanceTimersByTime(1000)
@@ -49,7 +49,7 @@ test('a banner hidden early does not take the next one with it', async () => {
   await expect.element(notice).toBeVisible()
 })
 
-test('an error that has turned out to be none goes, and takes no other message with it', async () => {
+test('a message can be hidden by its text, and no other message is hidden then', async () => {
   showErrorToast('Lost')
   await expect.element(notice).toHaveTextContent('Lost')
   Snackbar.hide('Lost')
@@ -59,7 +59,7 @@ test('an error that has turned out to be none goes, and takes no other message w
   await expect.element(notice).toHaveTextContent('No card')
 })
 
-test('the same error shown again gets its full four seconds again', async () => {
+test('if the same error is shown again, its four seconds start again', async () => {
   showErrorToast('No card')
   await expect.element(notice).toHaveStyle({ backgroundColor: 'rgb(200, 49, 54)' })
   vi.advanceTimersByTime(3000)
@@ -78,7 +78,7 @@ test('an empty message shows nothing', async () => {
   await expect.element(notice).toHaveTextContent('Kept')
 })
 
-test('notices lie over an open dialog, none over another', async () => {
+test('notices show above an open dialog and do not cover each other', async () => {
   AlertDialog.show({ title: 'Add toll' })
   await expect.element(page.getByRole('dialog')).toBeVisible()
   showErrorToast('Please enter an amount')

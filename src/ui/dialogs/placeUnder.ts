@@ -2,7 +2,7 @@ import type { View } from 'react-native'
 
 type Room = { width: number; height: number }
 
-/** Where an element of the screen lies within a cover over the window, which has no place among the screen's views. */
+/** Finds where an element of the screen lies, measured from the upper left corner of a cover such as a modal. */
 export function placeUnder(
   cover: View | null,
   element: View | null,

@@ -1,5 +1,5 @@
 import { Alert } from 'react-native'
 import { Strings } from '#/strings/Strings'
 
-/** A page cannot open the settings. It says where the browser keeps what the driver has refused. */
+/** Tells the driver where he finds the browser's permissions, because a page cannot open the settings itself. */
 export const showPermissions = (): void => Alert.alert(Strings.GoToSettings, Strings.where_permissions_are)

@@ -5,7 +5,7 @@ import { Snackbar } from './Snackbar'
 
 type Message = string | number | null | undefined
 
-/** Shows a short message at the foot of the screen; nothing for an empty one. */
+/** Shows a short message at the bottom of the screen. An empty one is ignored. */
 export function showToast(
   message: Message,
   duration: number | 'long' = 'long',
@@ -26,11 +26,14 @@ export const showWarningToast = (message: Message, duration = 4000): void =>
 export const showErrorToast = (message: Message, duration = 4000): void =>
   showToast(message, duration, 'danger')
 
-/** Says why a request failed: in our own words for its code, else in the server's. It may stand as a failure callback. */
+/**
+ * Tells the driver why a request failed: with the application's text for the error code, or else with the server's. It
+ * can be passed directly as the callback for errors.
+ */
 export const showFailureToast = (message: Message, errorCode?: number): void =>
   showErrorToast(getErrorForCode(errorCode) ?? message)
 
-/** Tells of what has happened by a banner, as that a job was cancelled. */
+/** Shows a banner about something that has happened, for example that a job was cancelled. */
 export function showFlashMessage(message: string): void {
   FlashMessage.show({ message })
 }

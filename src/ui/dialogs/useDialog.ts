@@ -5,28 +5,28 @@ import { type Cover, createLayer } from './createLayer'
 type DialogButton = {
   title?: string
   onPress?: () => void
-  /** Only the bottom dialog heeds this. */
+  /** Only works in the bottom dialog. */
   disabled?: boolean
 }
 
-/** What code outside the components says of a dialog when it shows one. */
+/** The content of a dialog that is shown with `show`. */
 export type DialogOptions = Cover & {
   title?: string
   message?: string
-  /** Where the driver is led; it stands at the end of the row. */
+  /** The prominent button, at the end of the row. */
   positiveButton?: DialogButton
   negativeButton?: DialogButton
-  /** Back and a touch outside close the dialog. */
+  /** The driver can close the dialog with the back button or a touch outside. */
   cancelable?: boolean
   extraView?: ReactNode
 }
 
-/** The same for a dialog that a screen places itself and opens with `visible`. */
+/** The props of a dialog that is part of a screen and is opened with `visible`. */
 export type DialogProps = Omit<DialogOptions, 'extraView' | keyof Cover> &
   InstanceRef<[DialogOptions]> & {
     visible?: boolean
     children?: ReactNode
-    /** Called for each touch outside and each back press, also when the dialog is not cancelable. */
+    /** Called after each touch outside and each press on the back button, also if the dialog is not cancelable. */
     onTouchOutside?: () => void
     onDismiss?: () => void
   }
@@ -34,7 +34,7 @@ export type DialogProps = Omit<DialogOptions, 'extraView' | keyof Cover> &
 const isSameQuestion = (one: DialogOptions, other: DialogOptions): boolean =>
   !one.extraView && !other.extraView && one.title === other.title && one.message === other.message
 
-/** What a dialog draws: its props, overlaid by what was shown or hidden by code. */
+/** The state of a dialog. It is set by the props, or by `show` and `hide`, which take precedence. */
 export function useDialog(
   { visible = false, children, onTouchOutside, onRef, ...props }: DialogProps,
   { keepsContent = false } = {},
@@ -52,7 +52,7 @@ export function useDialog(
     () => ({
       showDialog: layer.lay,
       hideDialog() {
-        // Its host may have opened it.
+        // Also closes a dialog that a screen has opened with `visible`.
         setShown(({ content }) => ({ visible: false, content }))
         layer.hide()
       },
@@ -60,7 +60,7 @@ export function useDialog(
     onRef,
   )
 
-  // A host that asks again after the driver closed the dialog gets it again.
+  // When `visible` changes, forget that the driver has closed the dialog, so that the screen can open it again.
   const [wasAsked, setWasAsked] = useState(visible)
   if (visible !== wasAsked) {
     setWasAsked(visible)

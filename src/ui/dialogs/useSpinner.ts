@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { ProgressDialog } from './ProgressDialog'
 
-/** Shows the application's spinner for as long as the screen is busy and open. */
+/** Shows the spinner that blocks the whole screen, as long as the screen is busy and open. */
 export function useSpinner(isBusy: boolean): void {
   useEffect(() => {
     if (!isBusy) return

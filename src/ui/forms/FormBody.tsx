@@ -5,7 +5,10 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { textStyle } from '#/ui/textStyle'
 
-/** The scrolling column of a form's fields. Its button scrolls with them, so that it takes no room from a keyboard. */
+/**
+ * The fields of a form in a scrolling column. The button scrolls with them, so that it takes no room while the keyboard
+ * is open.
+ */
 export const FormBody = ({ button, children }: { button?: ReactNode; children: ReactNode }) => (
   <ScrollContainer>
     <View style={styles.fields}>{children}</View>
@@ -13,7 +16,7 @@ export const FormBody = ({ button, children }: { button?: ReactNode; children: R
   </ScrollContainer>
 )
 
-/** A control without a label of its own, under one. */
+/** Puts a label above a control that has none of its own. */
 export const Labelled = ({ label, children }: { label: string; children: ReactNode }) => (
   <View>
     <Text style={styles.label}>{label}</Text>

@@ -12,7 +12,7 @@ function useFormOf<Name extends string>([values, setValues]: readonly [
   const [errors, setErrors] = useState<Partial<Record<Name, string>>>({})
   const [views] = useState(() => new Map<Name, View | null>())
 
-  /** Changes a text, and takes its error away. */
+  /** Changes a text and removes its error. */
   function set(name: Name, text: string): void {
     setValues(before => ({ ...before, [name]: text }))
     setErrors(before => ({ ...before, [name]: undefined }))
@@ -21,7 +21,10 @@ function useFormOf<Name extends string>([values, setValues]: readonly [
   return {
     values,
     set,
-    /** Shows an error under a field and scrolls to it. It gives false, so that a check can end with it. */
+    /**
+     * Shows an error under a field and scrolls to it. It returns false, so that a check can end with `return
+     * form.refuse(…)`.
+     */
     refuse(name: Name, error: string): false {
       setErrors(before => ({ ...before, [name]: error }))
       revealField(views.get(name))
@@ -38,10 +41,10 @@ function useFormOf<Name extends string>([values, setValues]: readonly [
   }
 }
 
-/** The texts of a form and what is wrong with them. A field is `<CustomTextInput {...form.field('email')} />`. */
+/** The texts of a form and their errors. A field is `<CustomTextInput {...form.field('email')} />`. */
 export const useForm = <Name extends string>(initial: Texts<Name>) => useFormOf(useState(initial))
 
-/** The same, for a form that comes back after a reload. The name is needed where a screen has two. */
+/** Like `useForm`, but the texts are still there after a reload. If a screen has two forms, give them different names. */
 export const useKeptForm = <Name extends string>(initial: Texts<Name>, name = 'texts') =>
   useFormOf(useKept(name, initial))
 

@@ -2,7 +2,10 @@ import { useRoute } from '@react-navigation/native'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { keepEntry, keptEntry, openForm } from '#/core/store/keptForm'
 
-/** Has the screen's form kept from now on, and gives the key by which its entries are known. */
+/**
+ * Begins to keep the screen's form, so that it opens again after a reload. Returns the key under which its values are
+ * kept.
+ */
 export function useFormKey(): string {
   const { key, name, params } = useRoute()
   const open = useEffectEvent(() => openForm({ key, name, params }))
@@ -10,11 +13,14 @@ export function useFormKey(): string {
   return key
 }
 
-/** A newer build may know of members that an older one has not kept. */
+/**
+ * The kept value. If it is a record, missing fields get their initial values, because an older build may not have had
+ * them.
+ */
 const laidOver = <Value>(initial: Value, kept: unknown): Value =>
   (typeof initial === 'object' && kept ? { ...initial, ...kept } : (kept ?? initial)) as Value
 
-/** Like `useState`, for what the driver enters. It comes back with the screen when the page is reloaded. */
+/** Like `useState`, for something that the driver enters. The value is still there after a reload. */
 export function useKept<Value>(name: string, initial: Value) {
   const key = useFormKey()
   const [value, setValue] = useState(() => laidOver(initial, keptEntry(key, name)))

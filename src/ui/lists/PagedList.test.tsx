@@ -31,7 +31,7 @@ const List = ({ source }: { source: PageSource<number> }) => (
   </View>
 )
 
-test('a page that failed is asked again, and a row that slipped into it shows once', async () => {
+test('a page that failed can be loaded again, and a row that is on two pages shows only once', async () => {
   const { calls, source } = slowSource()
   await render(<List source={source} />)
   calls[0]?.answer(from(0))
@@ -43,12 +43,12 @@ test('a page that failed is asked again, and a row that slipped into it shows on
   await expect.poll(() => page.getByRole('listitem').elements().length).toBe(12)
 })
 
-test('the next page is asked for also by a phone that is never idle', async () => {
+test('the next page is loaded even if the phone is always busy', async () => {
   const { calls, source } = slowSource()
   await render(<List source={source} />)
   const end = Date.now() + 20_000
   let isBusy = true
-  // One task after the other, each longer than what the browser would call a pause.
+  // One long task after the other, so that the browser is never idle.
   const work = () => {
     const until = performance.now() + 40
     while (performance.now() < until);
@@ -61,7 +61,7 @@ test('the next page is asked for also by a phone that is never idle', async () =
   expect(calls.length).toBe(2)
 })
 
-test('a list that failed does not pass for an empty one', async () => {
+test('a list that could not be loaded is not shown as empty', async () => {
   const { calls, source } = slowSource()
   await render(<List source={source} />)
   calls[0]?.fail()
@@ -72,7 +72,7 @@ test('a list that failed does not pass for an empty one', async () => {
   await expect.element(page.getByText('Nothing')).toBeVisible()
 })
 
-test('a further page that a reload has overtaken is dropped', async () => {
+test('a next page that arrives after a reload is dropped', async () => {
   const { calls, source } = slowSource()
   const { result, act } = await renderHook(() => usePagedList(source))
   await act(() => calls[0]?.answer(from(0)))
@@ -86,7 +86,7 @@ test('a further page that a reload has overtaken is dropped', async () => {
 test.each([
   ['got no answer', true, 2],
   ['was refused', false, 1],
-])('what %s is asked again by itself when the network is back: %s', async (_, isLost, times) => {
+])('a request that %s is repeated by itself when the network is back: %s', async (_, isLost, times) => {
   const { calls, source } = slowSource()
   const load = vi.fn<Load<string>>()
   await render(<List source={source} />)
@@ -104,7 +104,7 @@ test.each([
   expect([calls.length, load.mock.calls.length]).toEqual([times, times])
 })
 
-test('the answer to an earlier question never stands for a later one', async () => {
+test('the answer to an earlier question is never shown for a later one', async () => {
   const replies: Parameters<Load<string>>[] = []
   const question = (): Load<string> => (answer, fail) => void replies.push([answer, fail])
   const first = question()
@@ -128,7 +128,7 @@ const Fractions = ({ source }: { source: PageSource<number> }) => (
   />
 )
 
-test('a row over which its list stumbles costs no other', async () => {
+test('if one row cannot be drawn, the other rows still show', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   const { calls, source } = slowSource()
   await render(<Fractions source={source} />)

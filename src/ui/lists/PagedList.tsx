@@ -18,17 +18,17 @@ import type { PagedRows } from './usePagedList'
 
 type Props<Row> = Omit<FlatListProps<Row>, 'data'> & {
   list: PagedRows<Row>
-  /** What an empty list says. */
+  /** Shown if the list is empty. */
   empty: { message: string; image?: ImageSourcePropType }
-  /** What a pull does, where it is more than loading the list anew. */
+  /** Called when the driver pulls the list down. If absent, the list is loaded again. */
   onRefresh?: () => void
 }
 
 const ROWS_AHEAD = 3
 
 /**
- * Asks for the next page while one of the last rows is in view. The list's own `onEndReached` fires only in the moment
- * of a scroll, and misses a page that is too short to be scrolled.
+ * Loads the next page as soon as one of the last rows is visible. The list's own `onEndReached` is called only while the
+ * driver scrolls, so it would not work for a page that is too short to scroll.
  */
 function useNextPage<Row>({ rows, more, isRefreshing, loadMore }: PagedRows<Row>) {
   const [lastSeen, setLastSeen] = useState(-1)
@@ -44,7 +44,7 @@ function useNextPage<Row>({ rows, more, isRefreshing, loadMore }: PagedRows<Row>
 
 type RowProps = { item: unknown; children: ReactNode }
 
-/** A record that cannot be drawn costs the driver its own row, and neither the others nor the whole application. */
+/** If a record cannot be drawn, only its own row shows an error. The other rows and the application go on. */
 class Row extends Component<RowProps, { hasFailed: boolean }> {
   override state = { hasFailed: false }
 
@@ -61,12 +61,12 @@ class Row extends Component<RowProps, { hasFailed: boolean }> {
   }
 }
 
-/** What a list says of a row is reckoned here, beneath that row, which can fail alone. */
+/** Calls the list's `renderItem` inside `Row`, so that an error in it is caught there. */
 const Drawn = ({ draw }: { draw: () => ReactNode }) => draw()
 
 /**
- * Draws a paged list with its states for loading, empty and failed. What scrolls with the rows goes into
- * `ListHeaderComponent`; it shows in each of these states.
+ * Draws a paged list, also while it is loading, if it is empty or if it has failed. Use `ListHeaderComponent` for content
+ * that scrolls with the rows; it always shows.
  */
 export function PagedList<Item>({
   list,

@@ -5,19 +5,24 @@ import { createTurns } from '#/ui/turns'
 
 const PAGE_SIZE = 10
 
-/** The page that is asked for: by its offset, or by its number, counted from 1. */
+/** The page to be loaded. `start` is its offset, `page` its number, counted from 1; each server call uses one of them. */
 export type PageRequest = { start: number; limit: number; page: number }
 
 export type Page<Row> = { rows: readonly Row[]; isLast: boolean }
 
-/** Where a list comes from. It must keep its identity (`useMemo`): another source is another list. */
+/**
+ * Loads the pages of a list. Keep the same object over all renderings (`useMemo`), because a new one starts a new list.
+ */
 export type PageSource<Row> = {
   ask(request: PageRequest, onSuccess: (page: Page<Row>) => void, onError: () => void): void
-  /** Tells rows apart, as one may slip into the next page when a new one is added at the top. */
+  /**
+   * The id of a row. It is used to drop duplicates: if a new row is added at the top, another one moves on to the next
+   * page and comes twice.
+   */
   idOf?(row: Row): Id | undefined
 }
 
-/** A page as most replies give it: the list ends with `is_last` "Y", or with a page that is not full. */
+/** Makes a page from a usual reply. It is the last one if `is_last` is "Y" or if it is not full. */
 export const pageOf = <Row>(rows: readonly Row[] | undefined, is_last?: string): Page<Row> => ({
   rows: rows ?? [],
   isLast: is_last === 'Y' || (rows?.length ?? 0) < PAGE_SIZE,
@@ -25,10 +30,10 @@ export const pageOf = <Row>(rows: readonly Row[] | undefined, is_last?: string):
 
 type ListState<Row> = {
   rows: readonly Row[]
-  /** Of the first page. */
+  /** The state of the first page. */
   status: 'loading' | 'ready' | 'failed'
   isRefreshing: boolean
-  /** Of the page after the last one shown. */
+  /** The state of the next page. */
   more: 'there' | 'loading' | 'failed' | 'none'
 }
 
@@ -68,7 +73,7 @@ function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
     )
   }
 
-  /** Asks for the first page anew. The rows stay until it comes, and when it fails. */
+  /** Loads the first page again. The present rows stay until it has come, or if it fails. */
   function reload(): void {
     const { status, more } = read()
     const isShown = status === 'ready'
@@ -76,7 +81,7 @@ function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
     askPage(0, () => write(isShown ? { isRefreshing: false } : { status: 'failed' }), reload)
   }
 
-  /** Asks for the next page, or again for one that failed. */
+  /** Loads the next page, also if that has failed before. */
   function loadMore(): void {
     const { isRefreshing, more } = read()
     if (isRefreshing || more === 'none' || more === 'loading') return
@@ -89,20 +94,20 @@ function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
     subscribe,
     reload,
     loadMore,
-    /** Asks for the list as it comes to be shown. Returns the function for its end. */
+    /** Loads the list when it opens. Returns a function to be called when it closes. */
     open() {
       const end = turns.open()
       reload()
       return end
     },
-    /** Changes the rows shown, as when the driver has taken or read one. */
+    /** Changes the rows on the phone, for example when the driver has accepted or read one. */
     changeRows: (change: (rows: readonly Row[]) => readonly Row[]) => write({ rows: change(read().rows) }),
   }
 }
 
 export type PagedRows<Row> = ReturnType<typeof usePagedList<Row>>
 
-/** A list that the server gives page by page: an overtaken reply is dropped, and no row shows twice. */
+/** A list that the server sends page by page. Replies that are out of date are dropped, and no row shows twice. */
 export function usePagedList<Row>(source: PageSource<Row>) {
   const { read, subscribe, reload, loadMore, changeRows, open } = useMemo(
     () => createPagedList(source),

@@ -1,4 +1,4 @@
-// Others know this by its name: keep it, but build nothing on it.
+// Nothing here uses this. Others may know it by this name, so keep it, but do not build on it.
 
 import {
   Image,
@@ -17,14 +17,14 @@ type Props = {
   imageStyle?: StyleProp<ImageStyle>
   badge?: string | number
   color?: string
-  /** The badge's edge; mirrored in a right-to-left layout. */
+  /** The side on which the badge is. It changes in right-to-left languages. */
   left?: boolean
   right?: boolean
   onPress?: () => void
   'aria-label'?: string
 }
 
-/** An icon to press, with a small count at its top. */
+/** A picture to press, with a small number at the top. */
 export const ImageWithBadge = ({ image, imageStyle, badge, color, left, right, ...press }: Props) => (
   <Clickable {...press}>
     <Image source={image} resizeMode="contain" style={imageStyle} />

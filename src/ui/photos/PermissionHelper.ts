@@ -2,18 +2,18 @@ import type { Permission } from 'react-native'
 import { phoneSwitches } from '#/platform/phoneSwitches'
 
 /**
- * The browser asks by itself when its camera or its file dialog opens, so a page has these permissions unless the
- * phone says otherwise. To ask beforehand would use up the touch that the dialog needs.
+ * Calls back if the permission is granted, without asking the driver: the browser does that by itself when the camera or
+ * the file dialog opens. That dialog only opens right after a touch, and a question before it would use up the touch.
  */
 const whenGranted = (permission: Permission) => (callback: () => void) => {
   if ((phoneSwitches.permissions[permission] ?? 'granted') === 'granted') callback()
 }
 
-/** Each calls back only when the permission is granted. A refusal is not reported. */
+/** Each function calls back only if the permission is granted. If it is refused, nothing happens. */
 export const PermissionHelper = {
   checkCameraPermission: whenGranted('android.permission.CAMERA'),
   checkGallryPermission: whenGranted('android.permission.READ_EXTERNAL_STORAGE'),
   checkStoragePermission: whenGranted('android.permission.WRITE_EXTERNAL_STORAGE'),
-  /** A page is never asked about tracking, and the caller goes on whatever the answer is. */
+  /** Always calls back: browsers have no such permission, and the caller goes on in any case. */
   checkAppTrackinPermission: (callback: () => void): void => callback(),
 }

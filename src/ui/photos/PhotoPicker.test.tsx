@@ -10,7 +10,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-/** Chooses an entry, and gives what each file dialog that opened was to capture. */
+/** Chooses an entry of the picker. Returns the `capture` attribute of each file dialog that it opens. */
 async function choose(name: string, options: Partial<Parameters<typeof PhotoPicker>[0]> = {}) {
   const opened: (string | null)[] = []
   vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
@@ -32,7 +32,7 @@ test.each([
   expect(await choose(name, options)).toEqual(opened)
 })
 
-test('a refused camera stays shut', async () => {
+test('the camera does not open if the driver has refused it', async () => {
   phoneSwitches.permissions['android.permission.CAMERA'] = 'denied'
   expect(await choose('Camera')).toEqual([])
 })

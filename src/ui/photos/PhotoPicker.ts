@@ -14,18 +14,21 @@ import { PermissionHelper } from './PermissionHelper'
 type Options = {
   onFileSelect: (image: PickedImage) => void
   title?: string
-  /** Leaves the camera and the gallery out. */
+  /** Offers neither the camera nor the gallery. */
   noImage?: boolean
-  /** One more entry, titled `value`. */
+  /** One more entry with the title `value`. */
   extraParam?: { value?: string; callback?: () => void }
   cameraType?: CameraType
 }
 
-/** The members of the edition's `mediaOption`. */
+/** The values in the edition's `mediaOption`. */
 const CAMERA = 1
 const GALLERY = 2
 
-/** Asks where a photo comes from and hands it over, upright and small. Nothing follows when the driver cancels. */
+/**
+ * Lets the driver take a photo or choose one from the gallery. `onFileSelect` gets it as a small upright picture. If he
+ * cancels, nothing happens.
+ */
 export function PhotoPicker({
   onFileSelect,
   title,
@@ -58,6 +61,6 @@ export function PhotoPicker({
   )
 }
 
-/** The picker as screens open it: with the camera that the edition prefers. */
+/** Opens the picker with the camera that the edition prefers. Screens use this. */
 export const pickPhoto = (onFileSelect: Options['onFileSelect']): void =>
   PhotoPicker({ onFileSelect, cameraType: EditionConfig.openFrontCamera ? 'front' : 'back' })

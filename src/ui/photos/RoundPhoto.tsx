@@ -6,7 +6,7 @@ import { MyNetworkImage } from '#/ui/MyNetworkImage'
 
 type Props = { label: string; uri?: string; placeholder: ImageSourcePropType; onPress?: () => void }
 
-/** The photo of a form, which a press replaces. */
+/** A round photo in a form. The driver presses it to choose another one. */
 export const RoundPhoto = ({ label, uri, placeholder, onPress }: Props) => (
   <Pressable role="button" aria-label={label} disabled={!onPress} onPress={() => onPress?.()}>
     {uri ? (

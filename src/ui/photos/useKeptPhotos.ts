@@ -7,7 +7,7 @@ import { pickPhoto } from './PhotoPicker'
 
 type Photos = Partial<Record<Id, PickedImage>>
 
-/** The photos of a form, by what they show. They come back with the screen when the page is reloaded. */
+/** The photos of a form, by their subjects, such as a document's id. They are still there after a reload. */
 export function useKeptPhotos() {
   const key = useFormKey()
   const [photos, setPhotos] = useState<Photos>(() =>
@@ -16,7 +16,10 @@ export function useKeptPhotos() {
     ),
   )
 
-  /** A photo that shows is kept: the driver may open the camera for the next one at once. */
+  /**
+   * Shows a photo only after it has been saved. The driver may open the camera for the next one at once, and that may end
+   * the page.
+   */
   async function change(changes: Photos): Promise<void> {
     await keepPhotos(key, changes)
     setPhotos(before => ({ ...before, ...changes }))

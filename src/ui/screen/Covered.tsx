@@ -4,7 +4,7 @@ import { setInert } from '#/platform/elements'
 
 type Props = { isCovered: boolean; style: StyleProp<ViewStyle>; children: ReactNode }
 
-/** While something lies over it, neither a touch nor a key nor a screen reader finds what is in it. */
+/** A view that may be covered by another one. While it is, it gets no touches and no keys, and screen readers skip it. */
 export const Covered = ({ isCovered, style, children }: Props) => (
   <View ref={view => setInert(view, isCovered)} aria-hidden={isCovered} style={style}>
     {children}

@@ -1,4 +1,4 @@
 import { createContext } from 'react'
 
-/** True within a screen that must show at once, on a slow phone too: its header is drawn before its body. */
+/** True inside a screen that must open at once even on a slow phone. Its header is then drawn before its body. */
 export const HeaderFirst = createContext(false)

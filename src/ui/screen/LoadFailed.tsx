@@ -5,7 +5,10 @@ import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { textStyle } from '#/ui/textStyle'
 
-/** Stands in the place of what could not be loaded, so that a failure never passes for "nothing there". */
+/**
+ * Shown in place of content that could not be loaded, with a button to try again. Without it the driver might think that
+ * there is nothing.
+ */
 export const LoadFailed = ({ onRetry }: { onRetry: () => void }) => (
   <View style={styles.notice}>
     <Text style={styles.message}>{Strings.something_went_wrong}</Text>

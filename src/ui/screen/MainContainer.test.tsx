@@ -12,7 +12,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test('the first content that an option has decides what it is', async () => {
+test('a header option shows its icon, picture, text or view, whichever it has first', async () => {
   const goBack = vi.fn()
   await render(
     <MainContainer
@@ -52,7 +52,7 @@ test.for([
   expect(drawn && getComputedStyle(drawn).transform).toBe(turned)
 })
 
-test('short content reaches the foot of the screen, long content scrolls from code', async () => {
+test('short content fills the screen to the bottom, and code can scroll long content', async () => {
   const scroll = createRef<ScrollContainerInstance>()
   const screen = (height: number) => (
     <View style={{ height: 400 }}>

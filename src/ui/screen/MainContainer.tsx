@@ -7,11 +7,11 @@ import { Toolbar, type ToolbarHeader } from './Toolbar'
 
 type Props = ViewProps & {
   header?: ToolbarHeader
-  /** On a turned phone the body takes the whole width, as a map needs it. */
+  /** On a phone held sideways, the body takes the whole width, as a map needs it. */
   isWide?: boolean
 }
 
-/** The frame of a screen: a header when it is given, and a white body. */
+/** The frame of a screen: a white body, and a header if one is given. */
 export function MainContainer({ header, isWide = false, children, ...props }: Props) {
   const isBodyDue = useDeferredValue(true, !use(HeaderFirst))
   return (

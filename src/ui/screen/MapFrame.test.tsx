@@ -8,7 +8,7 @@ import { MapFrame } from './MapFrame'
 
 afterEach(() => cancelAll())
 
-test('a notice leaves free what stands above the map, such as where the driver is going', async () => {
+test('a notice does not cover what is above the map, such as the address to which the driver is going', async () => {
   phoneSwitches.permissions['android.permission.POST_NOTIFICATIONS'] = 'denied'
   await page.viewport(360, 640)
   const { unmount } = await mountAlone(
@@ -19,7 +19,7 @@ test('a notice leaves free what stands above the map, such as where the driver i
   await show({ id: '1', channelId: '102', title: '#5001', message: 'The order is ready' })
   const top = () => page.getByRole('button', { name: '#5001' }).element().getBoundingClientRect().top
   expect(top()).toBeGreaterThan(page.getByTestId('head').element().getBoundingClientRect().bottom)
-  // It goes with the screen.
+  // When the screen has closed, notices move back to the top.
   await unmount()
   await expect.poll(top).toBeLessThan(20)
 })

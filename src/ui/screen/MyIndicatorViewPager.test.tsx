@@ -8,7 +8,7 @@ import { MyIndicatorViewPager } from './MyIndicatorViewPager'
 const size = { width: 300, height: 200 }
 const dot = (name: string) => page.getByRole('tab', { name })
 
-test('a swipe turns the page and moves the marked dot', async () => {
+test('a swipe shows the next page and marks its dot', async () => {
   const onPageSelected = vi.fn()
   await render(
     <MyIndicatorViewPager showDots containerStyle={size} onPageSelected={onPageSelected}>

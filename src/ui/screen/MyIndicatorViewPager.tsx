@@ -38,7 +38,7 @@ export function MyIndicatorViewPager({
   const pages = Children.toArray(children)
 
   const followScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-    // Counted from the first page, which lies at the right end in right-to-left layouts.
+    // The offset from the first page. In right-to-left languages that is at the right end, and the offset is negative.
     const position = Math.round(Math.abs(nativeEvent.contentOffset.x) / nativeEvent.layoutMeasurement.width)
     if (position === page) return
     setPage(position)
@@ -91,7 +91,7 @@ export function MyIndicatorViewPager({
   )
 }
 
-/** A finger needs room, however small the screen. */
+/** The size of the area in which a touch counts for a dot. It does not shrink on a small screen. */
 const DOT_AREA = 28
 
 const styles = StyleSheet.create({

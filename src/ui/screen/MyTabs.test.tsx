@@ -12,7 +12,7 @@ const tabs = [
   { name: 'Weekly', component: Weekly },
 ]
 
-test('opens on the page asked for and builds the others when they are first shown', async () => {
+test('opens the given tab, and creates the others when they first show', async () => {
   await render(
     <View style={{ height: 300 }}>
       <NavigationContainer>
@@ -28,7 +28,7 @@ test('opens on the page asked for and builds the others when they are first show
   await expect.element(page.getByText('Today’s jobs')).toBeInViewport()
 })
 
-test('a page that is out of view cannot be scrolled to, which would shift all pages for good', async () => {
+test('the browser cannot scroll to a hidden tab, which would leave all tabs shifted', async () => {
   await render(
     <View style={{ height: 300 }}>
       <NavigationContainer>

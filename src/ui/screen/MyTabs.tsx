@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import type { TopTabsProps } from './TopTabs'
 
-// The tab navigator is large and no first screen has tabs.
+// Loaded when first needed, because the tab navigator is large and no first screen has tabs.
 const TopTabs = lazy(() => import('./TopTabs').then(({ TopTabs }) => ({ default: TopTabs })))
 
-/** A bar of tabs over their pages. */
+/** A bar of tabs, with the page of the chosen tab below it. */
 export const MyTabs = (props: TopTabsProps) => (
   <Suspense fallback={<View style={styles.bar} />}>
     <TopTabs {...props} />

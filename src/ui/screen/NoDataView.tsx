@@ -11,12 +11,12 @@ type Props = {
   image?: ImageSourcePropType
   showBack?: boolean
   onBack?: () => void
-  /** Pulling down calls it. */
+  /** Called when the driver pulls the screen down. */
   onRefresh?: () => void
   refreshing?: boolean
 }
 
-/** Says in the middle of its space that there is nothing. */
+/** A message in the middle of the available space, such as that a list is empty. */
 export const EmptyNotice = ({ message, image }: Pick<Props, 'message' | 'image'>) => (
   <View style={styles.column}>
     {image && <Image source={image} resizeMode="contain" style={styles.image} />}
@@ -24,7 +24,7 @@ export const EmptyNotice = ({ message, image }: Pick<Props, 'message' | 'image'>
   </View>
 )
 
-/** Stands in the place of an empty list. */
+/** Shown in place of an empty list. */
 export function NoDataView({ message, image, showBack = false, onBack, onRefresh, refreshing }: Props) {
   return (
     <ScrollContainer onRefresh={onRefresh} refreshing={refreshing} style={styles.page}>
@@ -44,9 +44,9 @@ export function NoDataView({ message, image, showBack = false, onBack, onRefresh
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: Colors.Defaultwhite },
-  // The finger gets more than the arrow, which stands 16 from the side and 10 from the top.
+  // With the padding, the area that takes touches is larger than the arrow. That is 16 from the side and 10 from the top.
   back: { alignSelf: 'flex-start', marginTop: StatusBar.currentHeight ?? 0, marginStart: 6, padding: 10 },
-  // It stands on white, unlike the arrows of the headers.
+  // Dark, because the background is white here, unlike that of a header.
   backIcon: { tintColor: Colors.BlackColor900 },
   column: { flexGrow: 1, padding: 24, alignItems: 'center', justifyContent: 'center' },
   image: { width: 80, height: 80 },

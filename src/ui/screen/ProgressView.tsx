@@ -5,11 +5,11 @@ import { Spinner } from '#/ui/Spinner'
 
 type Props = {
   message?: string
-  /** A background here hides the content beneath. */
+  /** Give a background colour to hide the content beneath. */
   style?: StyleProp<ViewStyle>
 }
 
-/** Covers its parent while a screen waits for its first content. */
+/** Covers its parent with a spinner while the screen is loading. */
 export const ProgressView = ({ message, style }: Props) => (
   <View style={[styles.cover, style]}>
     <StatusBar translucent backgroundColor="transparent" />

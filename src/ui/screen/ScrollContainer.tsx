@@ -2,18 +2,18 @@ import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useSt
 import { RefreshControl, ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native'
 import { CommonStyle } from '#/ui/CommonStyle'
 
-/** A mounted container; its scroll view scrolls with `contentRef.scrollTo`. */
+/** A mounted container. Scroll it with `contentRef.scrollTo`. */
 export type ScrollContainerInstance = { readonly contentRef: ScrollView | null }
 
 type Props = Omit<ScrollViewProps, 'ref'> & {
-  /** Pulling down past the top calls it. */
+  /** Called when the driver pulls the content down at the top. */
   onRefresh?: () => void
   refreshing?: boolean
   onRef?: (container: ScrollContainerInstance) => void
   ref?: Ref<ScrollContainerInstance>
 }
 
-/** The scrolling content of a screen, at least as tall as the space it has. */
+/** The scrolling content of a screen. It is at least as high as the available space. */
 export function ScrollContainer({ children, onRefresh, refreshing = false, onRef, ref, ...props }: Props) {
   const content = useRef<ScrollView>(null)
   const [container] = useState<ScrollContainerInstance>(() => ({

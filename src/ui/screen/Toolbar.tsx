@@ -16,27 +16,29 @@ import { Clickable } from '#/ui/buttons/Clickable'
 import { Icon, type IconName } from '#/ui/Icon'
 import { mirrored } from '#/ui/mirrored'
 
-/** One control of the header. The first of `icon`, `image`, `text` and `view` that is there decides what it is. */
+/** A button or view in the header. It shows the first of `icon`, `image`, `text` and `view` that is given. */
 export type ToolbarOption = {
   icon?: IconName
   image?: ImageSourcePropType
-  /** Merged over the image's style; a transform here replaces the mirroring in right-to-left layouts. */
+  /**
+   * Added to the image's style. A `transform` in here replaces the one that mirrors the image in right-to-left languages.
+   */
   imageStyle?: StyleProp<ImageStyle>
   text?: string
   view?: { render: () => ReactNode }
   color?: string
   onPress?: () => void
-  /** What an icon or image is called when it is read out. */
+  /** The name of an icon or image, for screen readers. */
   label?: string
 }
 
 export type ToolbarHeader = {
   title?: string
-  /** In the middle when there is no title. */
+  /** Shown in the middle if there is no title. */
   image?: ImageSourcePropType
   titleColor?: string
   backgroundColor?: string
-  /** Light text and icons in the phone's status bar. */
+  /** Makes the text and the icons in the phone's status bar light. */
   light?: boolean
   left?: ToolbarOption
   right?: ToolbarOption[]

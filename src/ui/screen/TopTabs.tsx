@@ -10,13 +10,13 @@ export type TopTabsProps = {
   page?: number
   /** Whether the bar scrolls sideways. */
   scrollEnabled?: boolean
-  /** Gets the index of each tab that comes to the front. */
+  /** Called with the index of the tab that now shows. */
   onChangeTab?: (tab: { i: number }) => void
 }
 
 /**
- * A page scrolls what is merely hidden, to show a control that gets the focus while its tab slides in, and all tabs
- * would stay shifted. The page knows "clip"; react-native's types do not.
+ * With "hidden", the browser would still scroll to a control that gets the focus while its tab slides in, and all tabs
+ * would stay shifted. "clip" prevents that, but react-native's types do not know it.
  */
 const unscrollable = { overflow: 'clip' as 'hidden' }
 

@@ -39,7 +39,7 @@ test.for([
   expect(beneath).not.toHaveBeenCalled()
 })
 
-test('beneath another screen it leaves the back button alone', async () => {
+test('while another screen covers it, it does not react to the back button', async () => {
   await open(true)
   NavigationService.navigate('SelectCountry')
   await expect.element(page.getByText('The screen SelectCountry')).toBeVisible()

@@ -9,21 +9,24 @@ import { MainContainer } from './MainContainer'
 import { ScrollContainer } from './ScrollContainer'
 
 type Notice = {
-  /** The server's own words. */
+  /** The server's message. */
   message?: string
   image?: ImageSourcePropType
 }
 
 type Props = Notice & { route?: { params?: Notice } }
 
-/** The online home finds out by itself whether the driver still works; who is not signed in starts afresh. */
+/**
+ * Leads a signed-in driver to the online home, which finds out by itself whether he is still online. Anybody else starts
+ * again at the splash.
+ */
 function leave(): true {
   if (store.getState().session.is_logged_in) NavigationService.reset('Home', { screen: 'MainHome' })
   else NavigationService.reset('Splash')
   return true
 }
 
-/** Tells the driver that the service is under maintenance. It closes only by his going back. */
+/** Tells the driver that the service is under maintenance. It stays until he goes back. */
 export function UnderMaintainance({ route, ...notice }: Props) {
   const { message, image = Images.ic_PaymentFailedImg } = route?.params ?? notice
   useFocusEffect(

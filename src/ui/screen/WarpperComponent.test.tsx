@@ -16,7 +16,7 @@ const show = (screen: React.ReactNode) => render(<Provider store={store}>{screen
 
 beforeEach(() => language('en', 1))
 
-test('a screen sees the session as it is now, whatever its parent passes under that name', async () => {
+test('a screen always gets the current session, even if its parent passes a prop with that name', async () => {
   const Name = WarpperComponent(({ session, setSession, greeting }: StoreProps & { greeting: string }) => (
     <Pressable role="button" onPress={() => setSession('user', { first_name: 'Ada' })}>
       <Text>{`${greeting} ${session.user?.first_name ?? 'nobody'}`}</Text>
@@ -40,7 +40,7 @@ test('each screen has a loading flag of its own', async () => {
   await expect.element(page.getByText('two rests')).toBeVisible()
 })
 
-test('the console tells when a screen of a navigator comes and goes', async () => {
+test('the console logs when a screen opens and closes', async () => {
   const log = vi.spyOn(console, 'log').mockReturnValue()
   const listeners = new Map<string, () => void>()
   const navigation = {
@@ -59,7 +59,7 @@ test('the console tells when a screen of a navigator comes and goes', async () =
   log.mockRestore()
 })
 
-test("dates are written in the driver's language where the library knows it", async () => {
+test("dates are in the driver's language if the date library knows it", async () => {
   const January = WarpperComponent((_props: StoreProps) => <Text>{dayjs('2024-01-15').format('MMMM')}</Text>)
   await show(<January />)
   await expect.element(page.getByText('January')).toBeVisible()
@@ -76,7 +76,7 @@ test("dates are written in the driver's language where the library knows it", as
 })
 
 test.for(['en', 'es', 'fr', 'pl', 'ru', 'ar', 'fa', 'ku', 'he', 'lv'])(
-  'in "%s" noon is told from midnight',
+  'in "%s" noon and midnight are written differently',
   async keyword => {
     await writeDatesIn({ id: 2, keyword })
     const timeAt = (hour: number) => formatDate(new Date(2026, 2, 4, hour, 30), 'hh:mm A', false)

@@ -11,14 +11,14 @@ import {
 } from '#/core/store/store'
 import { useDateLocale } from './useDateLocale'
 
-/** What a wrapped screen receives beside its own properties. */
+/** The props that a wrapped screen gets besides its own. */
 export type StoreProps = {
   session: SessionRecord
   trip: TripSlice
   setSession: <Key extends keyof SessionRecord>(key: Key, value: SessionRecord[Key]) => void
   setTrip: <Key extends keyof TripSlice>(key: Key, value: TripSlice[Key]) => void
   dispatch: typeof store.dispatch
-  /** The screen's own flag, false when it opens. */
+  /** A flag for this screen only. It is false at first. */
   loading: boolean
   setLoading: (loading: boolean) => void
 }
@@ -52,15 +52,15 @@ function useFocusLog(navigation: Navigation | undefined): void {
 }
 
 /**
- * For `WarpperComponent`, around a screen that reads the store by itself. The wrapper is drawn with each change of the
- * store, so with each position of a driver who works, and the screen must not be.
+ * Put this between `WarpperComponent` and a screen that reads the store itself. The wrapper is rendered at each change of
+ * the store, so with each new position of the driver. With this, the screen is not.
  */
 export function withoutStore<Props extends object>(Screen: ComponentType<Props>) {
   const Still = memo(Screen) as unknown as ComponentType<object>
   return ({ session, trip, ...props }: Props & Pick<StoreProps, 'session' | 'trip'>) => <Still {...props} />
 }
 
-/** Gives a screen the session and the job in hand as they are now, and what it needs to write them. */
+/** Gives a screen the current session and the driver's jobs from the store, and the functions to change them. */
 export function WarpperComponent<Props extends object>(
   Screen: ComponentType<Props>,
 ): NamedExoticComponent<Omit<Props, keyof StoreProps>> {

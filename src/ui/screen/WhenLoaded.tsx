@@ -7,7 +7,7 @@ import type { Loaded } from './useLoaded'
 
 type Props<Data> = { loaded: Loaded<Data>; children: (data: Data) => ReactNode }
 
-/** Draws what was loaded; until then a spinner, and after a failure the offer to try again. */
+/** Shows the loaded data, a spinner while it is loading, or a button to try again if it has failed. */
 export function WhenLoaded<Data>({ loaded: { status, data, reload }, children }: Props<Data>) {
   if (status === 'ready') return children(data as Data)
   if (status === 'failed') return <LoadFailed onRetry={reload} />

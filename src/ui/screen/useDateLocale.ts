@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { useSyncExternalStore } from 'react'
 import type { LanguageRecord } from '#/strings/StringTable'
 
-/** English is built in; the others load when a driver's language needs them. */
+/** Loads the names of days and months in other languages. English is built into the date library. */
 const loaders: Readonly<Record<string, () => Promise<unknown>>> = {
   es: () => import('dayjs/locale/es'),
   fr: () => import('dayjs/locale/fr'),
@@ -15,7 +15,10 @@ const loaders: Readonly<Record<string, () => Promise<unknown>>> = {
   lv: () => import('dayjs/locale/lv'),
 }
 
-/** The library's own Arabic afternoon begins at one, and half past noon would read as half past midnight. */
+/**
+ * Corrects an error in the library's Arabic: there the afternoon begins only at one, so half past noon would look like
+ * half past midnight.
+ */
 async function loadArabic(): Promise<void> {
   const { default: arabic } = await import('dayjs/locale/ar')
   Object.assign(arabic, { meridiem: (hour: number) => (hour < 12 ? 'ص' : 'م') })
@@ -36,7 +39,7 @@ async function load(keyword: string): Promise<void> {
   try {
     await loaders[keyword]?.()
   } catch {
-    // Without a connection: the next screen that draws asks again.
+    // There is probably no connection. Forget the wish, so that the next screen tries again.
     if (wanted === keyword) wanted = dayjs.locale()
     return
   }
@@ -47,7 +50,7 @@ async function load(keyword: string): Promise<void> {
 
 type Language = Pick<LanguageRecord, 'id' | 'keyword'>
 
-/** Has all dates written in a language: at once, or when its names have loaded. */
+/** Sets the language of all dates. It works at once, or when the names have been loaded. */
 export async function writeDatesIn({ id, keyword }: Language): Promise<void> {
   if (!id || WITHOUT_LOCALE.has(keyword) || wanted === keyword) return
   wanted = keyword
@@ -56,8 +59,8 @@ export async function writeDatesIn({ id, keyword }: Language): Promise<void> {
 }
 
 /**
- * Writes all dates in the driver's language. It acts while drawing, so that the screen which draws next already has
- * it, and draws again once a locale has loaded.
+ * Sets the language of all dates to the driver's. It does so during rendering, so that the screen that is just being
+ * rendered already has it. The screen is rendered again once the names have been loaded.
  */
 export function useDateLocale(language: Language): void {
   writeDatesIn(language)

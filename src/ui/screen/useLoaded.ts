@@ -2,8 +2,8 @@ import { useCallback, useEffect, useState } from 'react'
 import { useTurns } from '#/ui/turns'
 
 /**
- * Asks the server, and answers through one of the two callbacks, as the API clients do; one that is async may reject in
- * place of the second. What fails after a success has more to ask: what was given shows until then.
+ * Asks the server, and then calls one of the two callbacks, like the functions of the API clients. An async function may
+ * also reject instead of calling `onError`. If `onError` is called after `onSuccess`, the data stays on the screen.
  */
 export type Load<Data> = (onSuccess: (data: Data) => void, onError: () => void) => unknown
 
@@ -12,9 +12,9 @@ type State<Data> = { status: 'loading' | 'ready' | 'failed'; data?: Data; isRefr
 export type Loaded<Data> = ReturnType<typeof useLoaded<Data>>
 
 /**
- * What a screen reads from the server. `load` must keep its identity (`useCallback`): another one is another question,
- * whose answer is awaited with nothing shown. Only the latest call's reply counts. What got no answer is asked again by
- * itself once the server can be reached. Without a `load` there is nothing to ask, and no data.
+ * Loads data for a screen. Keep the same `load` function over all renderings (`useCallback`): a new one is taken for
+ * another question, and the old data disappears. Only the reply to the latest call counts. A call without an answer is
+ * repeated by itself once the server can be reached. Without `load` nothing is loaded, and there is no data.
  */
 export function useLoaded<Data>(load: Load<Data> | undefined) {
   const [answer, setAnswer] = useState<State<Data> & { to?: Load<Data> }>({ status: 'loading' })
@@ -26,7 +26,7 @@ export function useLoaded<Data>(load: Load<Data> | undefined) {
     setAnswer(now =>
       now.to === load && now.status === 'ready' ? { ...now, isRefreshing: true } : { status: 'loading' },
     )
-    // What is shown answers the same question, and is better than nothing.
+    // If there is earlier data for the same question, keep it: it is better than an error.
     const fail = () =>
       turn.hasFailed() &&
       setAnswer(now =>

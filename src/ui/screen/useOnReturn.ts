@@ -2,7 +2,7 @@ import { useFocusEffect } from '@react-navigation/native'
 import { useCallback, useRef } from 'react'
 import { useLatest } from '#/ui/useLatest'
 
-/** Acts each time that the driver is back at the screen, from another one or from a request. */
+/** Calls `act` each time that the driver comes back to the screen, from another one or from a request. */
 export function useOnReturn(act: () => void): void {
   const isFirstVisit = useRef(true)
   const actNow = useLatest(act)
