@@ -36,6 +36,7 @@ export default {
     PrimaryColor500: '#4E1DD8',
     PrimaryColor500With10: '#4E1DD825',
     SecondaryColor700: '#15803D',
+    SecondaryColor500: '#15803D',
     SecondaryColor500With10: '#15803D25',
   },
   ...languages,

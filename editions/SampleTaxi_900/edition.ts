@@ -16,6 +16,7 @@ export default {
     PrimaryColor500: '#1D4ED8',
     PrimaryColor500With10: '#1D4ED825',
     SecondaryColor700: '#15803D',
+    SecondaryColor500: '#15803D',
     SecondaryColor500With10: '#15803D25',
   },
 } satisfies Edition

@@ -81,6 +81,7 @@ export const BasePalette = {
   Blacktransparent50: 'rgba(0, 0, 0, 0.50)',
   /** The edition's accent colour, as on the main button. */
   SecondaryColor700: '#3DB24B',
+  /** Marks the present step of the registration. */
   SecondaryColor500: '#0A90FF',
   SecondaryColor300: '#5BB2FF',
   /** The edition's brand colour. */
