@@ -28,6 +28,17 @@ const drivers = await (await fetch(`${address}desk/drivers`)).json()
 const ready = drivers.find(({ state }) => state === 'ready')
 console.log(`Driver: ${ready?.dial_code} ${ready?.phone_number}, password ${ready?.password}`)
 
+if (built) {
+  const page = await (await fetch(`${address}`)).text()
+  const { MAP_STYLE_URL, LOCATION_URL } = JSON.parse(/id="settings">(.*?)<\/script>/.exec(page)?.[1] ?? '{}')
+  // A build for another environment has neither address, unless somebody has set it.
+  if (!MAP_STYLE_URL || !LOCATION_URL)
+    console.warn(
+      "This build is not made for the local back end: its map stays grey, and it does not get the car's position. " +
+        'Make one with "CURRENT_ENV=local npm run build".',
+    )
+}
+
 for (const signal of ['SIGINT', 'SIGTERM'])
   process.once(signal, async () => {
     await server.close()
