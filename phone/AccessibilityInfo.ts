@@ -1,6 +1,6 @@
 import { AccessibilityInfo as Base } from 'react-native-web'
 
-/** Milliseconds. A screen reader takes up what is new at once. */
+/** Milliseconds for which a text stays in the page. Screen readers notice it at once. */
 const KEPT_FOR = 1000
 
 let region: HTMLElement | undefined
@@ -10,13 +10,16 @@ function createRegion(): HTMLElement {
   host.style.cssText = 'position:fixed;width:1px;height:1px;overflow:hidden;clip-path:inset(50%)'
   const lines = document.createElement('div')
   lines.ariaLive = 'assertive'
-  // Closed, so that whoever looks for a text on the page finds only what is drawn.
+  // In a closed shadow root, so that a search for a text in the page, as in tests, finds only what can be seen.
   host.attachShadow({ mode: 'closed' }).append(lines)
   document.body.append(host)
   return lines
 }
 
-/** Each line stands by itself: one that comes at once after another does not take its place. */
+/**
+ * Has the screen reader say a text. Each text gets its own line, so that a second one that follows at once does not
+ * replace the first.
+ */
 function announceForAccessibility(text: string): void {
   region ??= createRegion()
   const line = document.createElement('p')

@@ -9,7 +9,7 @@ afterEach(() => {
   for (const dialog of document.querySelectorAll('dialog')) dialog.remove()
 })
 
-test('shows its words and goes only by its button', async () => {
+test('an alert shows its texts, and only its button closes it', async () => {
   const onPress = vi.fn()
   const screenBack = vi.fn(() => true)
   const subscription = BackHandler.addEventListener('hardwareBackPress', screenBack)
@@ -17,7 +17,7 @@ test('shows its words and goes only by its button', async () => {
   await expect.element(alert).toHaveAccessibleName('Unexpected error')
   await expect.element(alert).toHaveAccessibleDescription('Line one Line two')
 
-  // A browser closes a dialog at the second Escape, whatever the page says.
+  // Browsers close a dialog at the second Escape, even if the page prevents it. The alert must then open again.
   await userEvent.keyboard('{Escape}{Escape}{Escape}')
   await userEvent.click(document.documentElement, { position: { x: 5, y: 5 } })
   await expect.element(alert).toBeVisible()
@@ -31,7 +31,7 @@ test('shows its words and goes only by its button', async () => {
   subscription.remove()
 })
 
-test('one that may be cancelled goes by the back button and by a touch outside', async () => {
+test('a cancelable alert is also closed by the back button and by a touch outside', async () => {
   const onDismiss = vi.fn()
   const show = () => Alert.alert('Title', undefined, undefined, { cancelable: true, onDismiss })
   show()
@@ -46,7 +46,7 @@ test('one that may be cancelled goes by the back button and by a touch outside',
   expect(onDismiss).toHaveBeenCalledTimes(2)
 })
 
-test('stands above an open modal and keeps the keyboard to itself', async () => {
+test('an alert is above an open modal, and gets all key presses', async () => {
   await render(
     <Modal>
       <TextInput aria-label="Name" />

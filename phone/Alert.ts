@@ -27,8 +27,8 @@ function element<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, text = '', .
 }
 
 /**
- * The phone's own alert. It is drawn without the application's views, so that it can tell of their failure, and stands
- * above all of them.
+ * The phone's own alert, above everything else. It does not use React, so that it still works when the application's
+ * views have failed, and can report that.
  */
 export const Alert: Pick<AlertStatic, 'alert'> = {
   alert(title, message = '', buttons = [], { cancelable = false, onDismiss } = {}) {
@@ -80,7 +80,7 @@ export const Alert: Pick<AlertStatic, 'alert'> = {
     dialog.onclick = ({ target }) => {
       if (target === dialog) dismiss()
     }
-    // The browser has ways of its own to close a dialog.
+    // The browser itself may close the dialog. Then it opens again.
     dialog.onclose = () => {
       if (dialog.isConnected) showOrWait()
     }

@@ -7,7 +7,10 @@ import ScrollView from 'react-native-web/dist/vendor/react-native/Animated/compo
 import Text from 'react-native-web/dist/vendor/react-native/Animated/components/AnimatedText.js'
 import View from 'react-native-web/dist/vendor/react-native/Animated/components/AnimatedView.js'
 
-/** Its lists would weigh on the first screen, which needs none: `animatedLists.ts` adds the one that is used. */
+/**
+ * Without the animated lists, because they would make the first screen's script larger. `animatedLists.ts` adds the one
+ * that is used.
+ */
 export const Animated = {
   ...(Platform.isTesting ? Mock : Implementation),
   Image,

@@ -14,7 +14,7 @@ function setRightToLeft(on: boolean) {
 
 afterEach(() => setRightToLeft(false))
 
-test('the layout runs as was set before the start', async () => {
+test('the direction of the layout is the one that was set before the start', async () => {
   setRightToLeft(true)
   expect(I18nManager.isRTL).toBe(false)
 
@@ -32,7 +32,7 @@ test('the layout runs as was set before the start', async () => {
   next.close()
 })
 
-test('a modal covers the column that the application has in a wide window, and no more', async () => {
+test('in a wide window a modal covers only the column in which the application is', async () => {
   const { page, module, close } = await start()
   page.document.body.style.cssText = 'width: 200px; height: 100vh; margin: 0 auto; contain: layout'
   const { modal } = await module.run()

@@ -7,7 +7,10 @@ import { holdTapsToTheirStart } from './taps'
 
 type Parameters = { rootTag: Element; initialProps?: object }
 
-/** Views look for the direction above them, and what lies over them on the document. */
+/**
+ * Sets the direction of writing on this view, where the views inside look for it, and on the document, where modals and
+ * notices do.
+ */
 function RootView({ children }: { children: ReactNode }) {
   const direction = { dir: useDirection() }
   useLayoutEffect(() => {

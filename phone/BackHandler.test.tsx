@@ -30,7 +30,7 @@ test.each([
   ['Escape', () => userEvent.keyboard('{Escape}')],
   ["the browser's back button", browserBack],
   ['a call', async () => pressBack()],
-])('%s asks the newest listener first, until one consumes the press', async (_, press) => {
+])('%s calls the newest listener first, until one of them returns true', async (_, press) => {
   listen('oldest', true)
   listen('older', true)
   listen('undecided', undefined)
@@ -39,7 +39,7 @@ test.each([
   expect(heard).toEqual(['newest', 'undecided', 'older'])
 })
 
-test('the page stays, however often the browser goes back', async () => {
+test('the page stays open, however often the browser goes back', async () => {
   listen('screen', true)
   for (let count = 1; count <= 3; count++) {
     history.back()
@@ -47,7 +47,7 @@ test('the page stays, however often the browser goes back', async () => {
   }
 })
 
-test('a subscription removed twice takes nothing from its successor', () => {
+test('removing a subscription twice does not remove a later one with the same handler', () => {
   const handler = vi.fn(() => true)
   listen('below', true)
   const first = BackHandler.addEventListener('hardwareBackPress', handler)
@@ -61,7 +61,7 @@ test('a subscription removed twice takes nothing from its successor', () => {
   expect(heard).toEqual(['below'])
 })
 
-test('the top modal gets the press, and no listener while one is open', async () => {
+test('while modals are open, only the top one gets the press, and no listener does', async () => {
   const close = vi.fn()
   const closeTop = vi.fn()
   listen('screen', true)

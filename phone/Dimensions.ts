@@ -7,7 +7,7 @@ const listeners = new Set<Listener>()
 let observer: ResizeObserver | undefined
 let size: ScaledSize = { width: 0, height: 0, scale: 1, fontScale: 1 }
 
-/** The page's body is the application's whole area: the window on a phone, a column in a wide window. */
+/** Measures the page's body, which is the application's area: the window on a phone, and a column in a wide window. */
 function measure(): ScaledSize {
   const { clientWidth: width, clientHeight } = document.body
   const height = Math.min(clientHeight, window.innerHeight)

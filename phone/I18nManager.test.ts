@@ -2,7 +2,7 @@ import { I18nManager } from 'react-native'
 import { expect, test, vi } from 'vitest'
 import { layOut } from './I18nManager'
 
-test('on a phone without room the layout stays as it is, and nothing ends', () => {
+test('if the phone has no storage left, the layout stays as it is and nothing throws', () => {
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('Full', 'QuotaExceededError')
   })

@@ -13,7 +13,7 @@ const set = (setting: string) => (on: boolean) => {
   try {
     if (on) localStorage.setItem(setting, 'on')
   } catch (error) {
-    // On a phone without room he reads his language from left to right, but he goes on.
+    // The phone has no storage left. The driver can go on, but an Arabic or Hebrew layout runs from left to right.
     console.warn('The layout cannot be turned', error)
   }
 }
@@ -27,13 +27,14 @@ function isPhoneRTL(): boolean {
 
 const isChosen = () => isOn(FORCE) || (isOn(ALLOW) && isPhoneRTL())
 
-/** The running direction: the settings hold from the next start on, or from the next `layOut`. */
+/** The present direction. Changed settings count from the next start on, or from the next call of `layOut`. */
 let isRTL = isChosen()
 const listeners = new Set<() => void>()
 
 /**
- * Lays the running application out as the settings say, or from left to right where the words are of such a language.
- * What is already drawn may read the direction only when it draws again, so this belongs before all is drawn anew.
+ * Applies the settings to the running application. With `leftToRight` the layout runs from left to right in any case, for
+ * texts in such a language. Call it only just before all screens are rendered again, because views that are already drawn
+ * do not change by themselves.
  */
 export function layOut({ leftToRight }: { leftToRight: boolean }): void {
   const next = !leftToRight && isChosen()
@@ -47,7 +48,7 @@ function subscribe(listener: () => void) {
   return () => listeners.delete(listener)
 }
 
-/** The running direction, for what must turn with it. */
+/** The present direction. The component is rendered again when it changes. */
 export const useDirection = (): 'ltr' | 'rtl' =>
   useSyncExternalStore(subscribe, () => (isRTL ? 'rtl' : 'ltr'))
 
@@ -59,6 +60,6 @@ export const I18nManager: I18nManagerStatic = {
   getConstants: () => ({ isRTL, doLeftAndRightSwapInRTL: false, localeIdentifier: navigator.language }),
   forceRTL: set(FORCE),
   allowRTL: set(ALLOW),
-  /** Left stays left on a page: views are laid out by start and end. */
+  /** Does nothing: left always stays left, and views use start and end. */
   swapLeftAndRightInRTL() {},
 }

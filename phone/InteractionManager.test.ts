@@ -1,7 +1,7 @@
 import { InteractionManager } from 'react-native'
 import { expect, test, vi } from 'vitest'
 
-test('work waits for the end of every transition, and can be called off', async () => {
+test('a task waits until all transitions have ended, and can be cancelled', async () => {
   vi.useFakeTimers()
   const work = vi.fn()
   const unwanted = vi.fn()

@@ -2,10 +2,15 @@ const running = new Set<number>()
 let waiting: (() => void)[] = []
 let lastHandle = 0
 
-/** A navigator draws a new screen first, and announces its transition two frames later. */
+/**
+ * The number of frames to wait. A navigator first draws a new screen, and announces its transition only two frames later.
+ */
 const FRAMES_AHEAD = 3
 
-/** Later, so that a transition which begins in the same breath is waited for. A hidden page has no frames to count. */
+/**
+ * Runs the waiting tasks a few frames later, unless a transition has begun by then. A hidden page draws no frames, so
+ * there it does not wait.
+ */
 function runWaiting(framesAhead = document.hidden ? 0 : FRAMES_AHEAD): void {
   if (framesAhead > 0) {
     requestAnimationFrame(() => runWaiting(framesAhead - 1))
@@ -19,7 +24,7 @@ function runWaiting(framesAhead = document.hidden ? 0 : FRAMES_AHEAD): void {
   })
 }
 
-/** Puts work off until no transition is under way; the navigators announce theirs. */
+/** Delays tasks until no transition between screens is running. The navigators announce when theirs begin and end. */
 export const InteractionManager = {
   createInteractionHandle(): number {
     lastHandle += 1

@@ -1,8 +1,8 @@
 import { Linking as WebLinking } from 'react-native-web'
 
 /**
- * Addresses of other applications, such as a call or a map, must not leave an empty window behind. Whatever opens goes
- * through `window.open`, where tests see it.
+ * Opens an address. One of another application, such as a phone call or a map, opens in this window, because a new one
+ * would stay behind empty. `window.open` is used for both, so that tests can watch it.
  */
 async function openURL(address: string): Promise<void> {
   const { protocol } = new URL(address, location.href)

@@ -2,7 +2,7 @@ import { LogBox as Base } from 'react-native-web'
 
 export const LogBox = {
   ...Base,
-  /** Keeps warnings that begin with one of these texts out of the browser's console. */
+  /** Hides warnings in the browser's console that begin with one of these texts. */
   ignoreLogs(beginnings: readonly string[]): void {
     const { warn } = console
     console.warn = (...said: unknown[]) => {

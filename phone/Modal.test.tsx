@@ -12,7 +12,7 @@ const modals = (...open: string[]) =>
 
 const touched = () => document.elementFromPoint(5, 5)?.closest('[aria-label]')?.ariaLabel
 
-test('the modal that opened last lies on top, whichever was drawn first', async () => {
+test('the modal that has opened last is on top, whatever the order in the code', async () => {
   const { rerender } = await render(modals())
   for (const [first, last] of [
     ['Notice', 'Hint'],
@@ -26,7 +26,7 @@ test('the modal that opened last lies on top, whichever was drawn first', async 
   }
 })
 
-test('a modal that is still fading out lets a field below keep the focus', async () => {
+test('while a modal fades out, a field below it can already have the focus', async () => {
   const screen = (visible: boolean) => (
     <>
       <input aria-label="Below" />

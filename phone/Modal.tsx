@@ -4,6 +4,7 @@ import { Modal as WebModal } from 'react-native-web'
 import { useIsCovered } from './cover'
 import { holdBackButton } from './hardwareBack'
 
+/** Counts how often the modal has opened. */
 function useOpenings(visible: boolean): number {
   const [openings, setOpenings] = useState(0)
   const [wasVisible, setWasVisible] = useState(false)
@@ -15,8 +16,8 @@ function useOpenings(visible: boolean): number {
 }
 
 /**
- * It opens on top of all others. While it is open, the back button asks it to close and reaches no listener below. One
- * that is covered keeps all that is in it until it is uncovered.
+ * A new modal opens on top of all others. While it is open, the back button calls its `onRequestClose` and no listener of
+ * the screens below. If a request covers the modal, it is hidden but keeps its content.
  */
 export function Modal({ visible = true, onRequestClose, ...props }: ModalProps) {
   const close = useRef(onRequestClose)
@@ -32,12 +33,14 @@ export function Modal({ visible = true, onRequestClose, ...props }: ModalProps) 
   useLayoutEffect(() => {
     const frame = content.current?.parentElement?.parentElement
     if (!frame) return
-    // The trap around the content holds the focus until the modal has faded, and what is typed meanwhile would be lost.
+    // react-native-web keeps the focus inside a modal until it has faded out. Without `inert`, text typed meanwhile would
+    // be lost.
     frame.toggleAttribute('inert', !visible || isCovered)
     frame.style.visibility = isCovered ? 'hidden' : ''
   }, [visible, isCovered])
   const openings = useOpenings(visible)
   if (openings === 0) return null
-  // The page's modals lie in the order in which they were first drawn: a new one for each opening comes out on top.
+  // Modals lie above each other in the order in which they were created. With a new key for each opening, a new one is
+  // created, so it is on top.
   return <WebModal key={openings} {...props} ref={content} visible={visible} />
 }

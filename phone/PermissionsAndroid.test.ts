@@ -29,7 +29,7 @@ test.each([
   expect(await PermissionsAndroid.check(ACCESS_FINE_LOCATION)).toBe(isGiven)
 })
 
-test('a switch answers in his place', async () => {
+test('`phoneSwitches` can answer in place of the driver', async () => {
   answerAs('granted')
   phoneSwitches.permissions[ACCESS_FINE_LOCATION] = 'denied'
   expect(

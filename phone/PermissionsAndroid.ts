@@ -15,7 +15,7 @@ const PERMISSIONS = {
 
 const RESULTS = { GRANTED: 'granted', DENIED: 'denied', NEVER_ASK_AGAIN: 'never_ask_again' } as const
 
-/** A permission that the browser asks for before the thing itself is used. */
+/** A permission for which the browser can ask the driver ahead of its use. */
 type Gate = { name: PermissionName; ask(): Promise<boolean> }
 
 const position: Gate = {
@@ -44,7 +44,10 @@ const notifications: Gate = {
   ask: async () => (await Notification.requestPermission()) === 'granted',
 }
 
-/** The rest, files and contacts, the driver hands over himself in the browser's own pickers. */
+/**
+ * The browser's permission for each of react-native's. Files and contacts need none: the driver chooses them himself in
+ * the browser's own dialogs.
+ */
 const gates: Partial<Record<Permission, Gate>> = {
   [PERMISSIONS.ACCESS_BACKGROUND_LOCATION]: position,
   [PERMISSIONS.ACCESS_COARSE_LOCATION]: position,
@@ -57,7 +60,7 @@ async function stateOf({ name }: Gate): Promise<PermissionState> {
   try {
     return (await navigator.permissions.query({ name })).state
   } catch {
-    // This browser does not tell.
+    // This browser does not reveal the state of the permission.
     return 'prompt'
   }
 }
@@ -79,7 +82,7 @@ async function request(permission: Permission): Promise<PermissionStatus> {
 
 async function requestMultiple(permissions: Permission[]) {
   const answers: Partial<Record<Permission, PermissionStatus>> = {}
-  // One question at a time.
+  // One after the other, so that the driver sees one question at a time.
   for (const permission of permissions) answers[permission] = await request(permission)
   return answers
 }

@@ -4,10 +4,13 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native-web'
 import { followPull } from './followPull'
 
 const SIZE = 40
-/** How far down the indicator stands while it works. From there on, letting go refreshes. */
+/**
+ * The distance of the indicator from the top while the content is refreshed. If the driver lets go after he has pulled at
+ * least this far, it is refreshed.
+ */
 const REST = 24
 
-/** Stands first in a scroll view: pulling the content down past its top refreshes it. */
+/** The first child of a scroll view. When the driver pulls the content down at the top, it is refreshed. */
 export function RefreshControl({
   refreshing,
   onRefresh,

@@ -12,7 +12,7 @@ type Pointer = {
   send(type: string, x: number, y: number, timestamp: number): Promise<void>
 }
 
-// The page under test stands scaled in another one.
+// The test runner shows the page in a frame, maybe at another scale.
 const scale = () => (window.frameElement?.getBoundingClientRect().width ?? innerWidth) / innerWidth
 const send = (method: string, parameters: object) => (cdp() as unknown as Protocol).send(method, parameters)
 
@@ -33,8 +33,8 @@ const mouse: Pointer = {
 }
 
 /**
- * Moves down the screen, or up by a negative distance. Returns what lets go. The times are told, so that a busy
- * machine does not slow the finger down.
+ * Moves a finger or the mouse down, or up if the distance is negative. Returns a function that lifts it. Each event gets
+ * its own time stamp, so that the movement has the same speed on a busy machine.
  */
 async function drag(pointer: Pointer, from: number, distance: number) {
   const x = 100 * scale()
@@ -55,7 +55,7 @@ beforeEach(() => {
   onRefresh.mockReset()
 })
 
-test('a list tells of a fling once the finger has let go, and of its end', async () => {
+test('a list calls the momentum listeners when it scrolls on after the finger was lifted', async () => {
   const events: string[] = []
   await render(
     <View style={{ height: 600 }}>
@@ -74,7 +74,7 @@ test('a list tells of a fling once the finger has let go, and of its end', async
   await expect.poll(() => events).toEqual(['begin', 'end'])
 })
 
-/** A screen that stays busy until it is told that the refresh is over. */
+/** A screen that keeps refreshing until the test ends it. */
 function Screen({ list }: { list: 'ScrollView' | 'FlatList' }) {
   const [refreshing, setRefreshing] = useState(false)
   const refresh = () => {
@@ -112,7 +112,7 @@ test.each([
   await expect.element(indicator).not.toBeInTheDocument()
 })
 
-test('neither a short pull nor the way back to the top refreshes', async () => {
+test('neither a short pull nor scrolling back to the top refreshes', async () => {
   await render(<Screen list="ScrollView" />)
   await (await drag(finger, 100, 60))()
   await expect.element(indicator).not.toBeInTheDocument()

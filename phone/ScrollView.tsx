@@ -9,13 +9,16 @@ import { ScrollView as WebScrollView } from 'react-native-web'
 
 type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>
 
-/** Milliseconds without a scroll event after which the content rests. */
+/** Milliseconds without a scroll event after which scrolling counts as ended. */
 const REST = 150
 
-/** By which a press is told from the start of a scroll. */
+/** Marks a view that scrolls. `taps.ts` needs that to tell a press from the start of a scroll. */
 const MARK = { dataSet: { scrolls: '' } }
 
-/** Tells of flings: of content that scrolls while no finger holds it. */
+/**
+ * Adds the momentum events, which react-native-web lacks: they tell when the content scrolls on after the finger was
+ * lifted.
+ */
 export function ScrollView({
   onScroll,
   onTouchStart,

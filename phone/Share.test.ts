@@ -10,7 +10,7 @@ afterEach(() => {
   for (const dialog of document.querySelectorAll('dialog')) dialog.remove()
 })
 
-test('a driver who closes the share sheet shared nothing, which is no failure', async () => {
+test('if the driver closes the share sheet, nothing is shared, but that is no error', async () => {
   const share = vi.fn().mockRejectedValueOnce(new DOMException('', 'AbortError'))
   setPhone({ share: { value: share } })
   await expect(Share.share({ message: 'Hi' })).resolves.toEqual({ action: 'dismissedAction' })
@@ -19,7 +19,7 @@ test('a driver who closes the share sheet shared nothing, which is no failure', 
 })
 
 test.each([true, false])(
-  'without a share sheet the text is shown, and copied if it may be: %s',
+  'without a share sheet the text is shown, and copied if that is allowed: %s',
   async may => {
     const writeText = vi.fn(async () => {
       if (!may) throw new Error('Not allowed')

@@ -9,12 +9,12 @@ async function copy(text: string): Promise<boolean> {
     await navigator.clipboard.writeText(text)
     return true
   } catch {
-    // The driver refused, or the page came without https and has no clipboard.
+    // The driver has refused it, or there is no clipboard because the page came without https.
     return false
   }
 }
 
-/** The phone's share sheet. A browser without one copies the text and shows it. */
+/** Opens the phone's share sheet. If the browser has none, the text is copied and shown. */
 async function share({ title, message, url }: ShareContent, { dialogTitle, subject }: ShareOptions = {}) {
   const heading = subject ?? title
   if (!navigator.share) {

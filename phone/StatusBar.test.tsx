@@ -4,7 +4,7 @@ import { render } from 'vitest-browser-react'
 
 const color = () => document.querySelector<HTMLMetaElement>('meta[name=theme-color]')?.content
 
-test('the latest bar that names a colour gives it to the phone, and gives it back', async () => {
+test("the phone's status bar has the colour of the latest mounted `StatusBar`", async () => {
   const before = color()
   const below = await render(<StatusBar backgroundColor="#112233" barStyle="light-content" />)
   expect(color()).toBe('#112233')

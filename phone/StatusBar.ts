@@ -1,7 +1,10 @@
 import { useEffect, useRef } from 'react'
 import type { StatusBarProps } from 'react-native'
 
-/** What the operations set. What a mounted bar says comes before it, the latest first. */
+/**
+ * The settings made by functions such as `setBarStyle`. Those of a mounted `StatusBar` take precedence, and those of the
+ * latest one over all others.
+ */
 const settings: StatusBarProps = {}
 let entries: StatusBarProps[] = []
 let firstColor: string | undefined
@@ -23,7 +26,7 @@ function themeColor(): HTMLMetaElement {
   return meta
 }
 
-/** The phone draws its status bar above the page, in the colour that the page names. */
+/** Tells the phone the colour for its status bar, which it draws above the page. */
 function update(): void {
   const meta = themeColor()
   firstColor ??= meta.content
@@ -35,7 +38,9 @@ function set(change: StatusBarProps): void {
   update()
 }
 
-/** What of the page lies under the phone's status bar: nothing, unless the page was given the whole screen. */
+/**
+ * The height of the part of the page that the phone's status bar covers. It is 0, unless the page fills the whole screen.
+ */
 function measure(): number {
   const probe = document.createElement('div')
   probe.style.cssText = 'position: fixed; padding-top: env(safe-area-inset-top)'
@@ -62,7 +67,7 @@ export function StatusBar(props: StatusBarProps): null {
   return null
 }
 
-/** Only what is given counts; the rest is left to the bars below. */
+/** Drops props that are not set, so that those of an earlier `StatusBar` still count. */
 const given = (props: StatusBarProps): StatusBarProps =>
   Object.fromEntries(Object.entries(props).filter(([, value]) => value !== undefined && value !== null))
 

@@ -25,7 +25,7 @@ test.for([
 })
 
 test.for([false, true])(
-  'a record in place of words costs no more than itself (from right to left: %s)',
+  'an object among the texts is left out, and the rest still shows (from right to left: %s)',
   async isRTL => {
     vi.spyOn(I18nManager, 'isRTL', 'get').mockReturnValue(isRTL)
     const strange = { a: 1 } as unknown as string

@@ -7,17 +7,18 @@ const RIGHT_TO_LEFT_MARK = '\u200f'
 
 const LEFT_TO_RIGHT_MARK = '\u200e'
 
-/** A number with its sign, such as "#12", that follows a word of a right-to-left script. */
+/** Matches the place before a number with a sign, such as "#12", that follows an Arabic or Hebrew word. */
 const SIGNED_NUMBER = /([\p{sc=Arabic}\p{sc=Hebrew}][^\p{L}\p{N}]*?)(?=[#+-]\d)/gu
 
-/** Behind such a word a page puts the sign on the number's other side: "12#". */
+/** Adds an invisible mark before such a number. Otherwise the browser would show the sign on its other side: "12#". */
 export const keepSigns = (text: string): string => text.replace(SIGNED_NUMBER, `$1${LEFT_TO_RIGHT_MARK}`)
 
 const lettersOf = (text: string, script: RegExp) => text.match(script)?.length ?? 0
 
 /**
- * A sentence in Arabic or Hebrew script that opens with a Latin word, such as "OTP" or a brand. An English one with a
- * translated word in it has more Latin letters, and runs from left to right.
+ * Whether the browser would show a text in the wrong direction: an Arabic or Hebrew sentence that begins with a Latin
+ * word, such as "OTP" or a brand. If it has more Latin letters than others, it is an English sentence with a translated
+ * word, and runs from left to right.
  */
 function isMisread(children: TextProps['children']): boolean {
   const text = [children]
@@ -29,8 +30,8 @@ function isMisread(children: TextProps['children']): boolean {
 }
 
 /**
- * No record where a server should have written words, nor a list with one in it. React ends the whole application over it,
- * and does so again after each start, though the driver needs but one of all the others.
+ * Whether React can draw a part of a text. It cannot draw an object, which the server may have sent in place of a text.
+ * React would then crash the whole application, and again after each start.
  */
 const isDrawable = (part: unknown): boolean =>
   Array.isArray(part) ? part.every(isDrawable) : typeof part !== 'object' || !part || isValidElement(part)
@@ -41,8 +42,9 @@ function withoutRecords(children: TextProps['children']): TextProps['children'] 
 }
 
 /**
- * A page takes a text's direction from its first letter, which keeps phone numbers, amounts and untranslated texts in
- * their order. A right-to-left sentence with a Latin word in front would be read backwards for it, so it gets a mark.
+ * The browser takes the direction of a text from its first letter. That is right for phone numbers, amounts and texts
+ * without a translation. But an Arabic or Hebrew sentence that begins with a Latin word would run the wrong way, so it
+ * gets an invisible mark at the beginning.
  */
 export function Text(props: TextProps) {
   const drawn = withoutRecords(props.children)

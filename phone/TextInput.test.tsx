@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 
-test('letters are never so small that an iPhone enlarges the page for them', async () => {
+test('the letters are always large enough that an iPhone does not enlarge the page', async () => {
   await render(
     <>
       <TextInput aria-label="small" style={{ fontSize: 13 }} />
@@ -18,7 +18,7 @@ test('letters are never so small that an iPhone enlarges the page for them', asy
   expect(sizes).toEqual(['16px', '16px', '20px'])
 })
 
-test('from right to left an empty field already runs as its first letter will', async () => {
+test('in a right-to-left language an empty field already runs from right to left', async () => {
   vi.spyOn(I18nManager, 'isRTL', 'get').mockReturnValue(true)
   await render(
     ['', 'عادة', 'Ada'].map(value => <TextInput key={value} value={value} placeholder="الاسم *" />),
@@ -35,20 +35,23 @@ afterEach(() => {
 test.each([
   ['', '2'],
   ['7', '572'],
-])('a text is selected for the next letter, unless "%s" was typed at once', async (early, expected) => {
-  vi.useFakeTimers({ toFake: ['setTimeout'] })
-  await render(<TextInput aria-label="Amount" defaultValue="5" selectTextOnFocus />)
-  const field = page.getByRole('textbox')
-  const element = field.element() as HTMLInputElement
-  element.focus()
-  element.setSelectionRange(1, 1)
-  if (early) await userEvent.keyboard(early)
-  vi.runAllTimers()
-  await userEvent.keyboard('2')
-  await expect.element(field).toHaveValue(expected)
-})
+])(
+  'the text is selected, so that typing replaces it, unless "%s" was typed first',
+  async (early, expected) => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    await render(<TextInput aria-label="Amount" defaultValue="5" selectTextOnFocus />)
+    const field = page.getByRole('textbox')
+    const element = field.element() as HTMLInputElement
+    element.focus()
+    element.setSelectionRange(1, 1)
+    if (early) await userEvent.keyboard(early)
+    vi.runAllTimers()
+    await userEvent.keyboard('2')
+    await expect.element(field).toHaveValue(expected)
+  },
+)
 
-test('what is typed right after a tap takes the place of the text, however busy the phone is', async () => {
+test('what the driver types right after a tap replaces the text, however busy the phone is', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   await render(<TextInput aria-label="Amount" defaultValue="5" selectTextOnFocus />)
   const field = page.getByRole('textbox')

@@ -2,13 +2,15 @@ import type { FocusEvent, TextInputProps } from 'react-native'
 import { StyleSheet, TextInput as WebTextInput } from 'react-native-web'
 import { I18nManager } from './I18nManager'
 
-/** Pixels. For smaller letters an iPhone enlarges the whole page as soon as the driver types, and leaves it so. */
+/**
+ * Pixels. If the letters are smaller, an iPhone enlarges the whole page as soon as the driver types, and leaves it so.
+ */
 const SMALLEST = 16
 
 /**
- * Selects a field's text after the tap that has given it the focus, which sets a caret of its own. The tap's click comes
- * before anything that he types. What has got the focus otherwise is selected a moment later, unless he types by then:
- * his next letter must not replace the first.
+ * Selects the text of a field that has just got the focus. A tap also sets the cursor, so the text is selected only at
+ * the click that follows; that comes before anything is typed. If the field got the focus in another way, its text is
+ * selected a moment later, but not if the driver has already typed something: his next letter must not replace the first.
  */
 function selectText(field: HTMLInputElement): void {
   const { value } = field
@@ -22,12 +24,15 @@ function selectText(field: HTMLInputElement): void {
   })
 }
 
-/** What stands between these two takes its direction from its first letter, and its place from the field. */
+/**
+ * Invisible marks. The text between them takes its direction from its first letter, but stays at the side where the field
+ * begins.
+ */
 const [ISOLATE, END_OF_ISOLATE] = ['\u2068', '\u2069']
 
 /**
- * A page takes a field's direction from its text, and reads an empty one from left to right: the star behind an Arabic hint
- * would stand before it until the driver types.
+ * Has an empty field run from right to left. The browser takes a field's direction from its text, and an empty one runs
+ * from left to right. Then the star after an Arabic hint would be on the wrong side.
  */
 const turnEmpty = ({ value, placeholder }: TextInputProps) =>
   I18nManager.isRTL &&
@@ -45,5 +50,5 @@ function TextField({ style, selectTextOnFocus, onFocus, ...props }: TextInputPro
   return <WebTextInput {...props} {...turnEmpty(props)} onFocus={takeFocus} style={[style, { fontSize }]} />
 }
 
-/** A field whose letters are never too small to type in. */
+/** A text field whose letters are never so small that the phone enlarges the page. */
 export const TextInput = Object.assign(TextField, { State: WebTextInput.State })

@@ -6,8 +6,8 @@ afterEach(() => {
 })
 
 test.each([
-  ['that was not touched yet is asked for nothing', false, []],
-  ['that was touched vibrates, and stops', true, [[1000], [0]]],
+  ['that the driver has not touched yet does not vibrate', false, []],
+  ['that the driver has touched vibrates, and stops', true, [[1000], [0]]],
 ])('a page %s', (_, hasBeenActive, calls) => {
   const vibrate = vi.fn()
   const phone = { vibrate: { value: vibrate }, userActivation: { value: { hasBeenActive } } }

@@ -1,6 +1,6 @@
 import { Vibration as WebVibration } from 'react-native-web'
 
-/** Until the driver has touched the page, a browser refuses to vibrate and complains. */
+/** Whether the page may vibrate. Before the driver has touched it, the browser refuses that with a warning. */
 const isAllowed = () => navigator.userActivation?.hasBeenActive ?? true
 
 export const Vibration: typeof WebVibration = {

@@ -14,7 +14,7 @@ test.each(['javascript:parent.alert(1)', 'data:text/html,x', 'file:///etc/passwd
   },
 )
 
-test('a text reaches neither our storage nor our document, and its way back to our origin is seen', async () => {
+test('an HTML text can read neither our storage nor our page, and we see when it leads back to our site', async () => {
   const html = `<script>
     const reached = [() => localStorage.length, () => parent.document.title].filter(reach => {
       try { reach(); return true } catch { return false }
@@ -26,9 +26,12 @@ test('a text reaches neither our storage nor our document, and its way back to o
   await expect.poll(() => onLoadEnd).toHaveBeenCalledWith({ url: `${OWN_PAGE}?reached=0` })
 })
 
-test.each(['GET', 'POST'] as const)('a page of our own origin is a stranger too, by %s', async method => {
-  const onLoadEnd = vi.fn()
-  const source = { uri: OWN_PAGE, method, body: 'submit=1&remove=2' }
-  await render(<WebView title="Page" source={source} onLoadEnd={onLoadEnd} />)
-  await expect.poll(() => onLoadEnd).toHaveBeenCalledExactlyOnceWith({ url: '' })
-})
+test.each(['GET', 'POST'] as const)(
+  'a page from our own site gets no special rights either, by %s',
+  async method => {
+    const onLoadEnd = vi.fn()
+    const source = { uri: OWN_PAGE, method, body: 'submit=1&remove=2' }
+    await render(<WebView title="Page" source={source} onLoadEnd={onLoadEnd} />)
+    await expect.poll(() => onLoadEnd).toHaveBeenCalledExactlyOnceWith({ url: '' })
+  },
+)

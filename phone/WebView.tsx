@@ -1,28 +1,33 @@
 import { useEffect, useId, useRef } from 'react'
 
-/** A page by its address, or as text. The body of a POST is a form's fields, encoded as in a query. */
+/** A page, given by its address or as HTML text. The `body` of a POST has the fields of a form, encoded like a query. */
 export type WebViewSource = { uri: string; method?: 'GET' | 'POST'; body?: string } | { html: string }
 
 /**
- * A browser tells the address only of a page on the application's own origin, and not even that in a frame whose first
- * page stands there. Else `url` is empty.
+ * `url` is the page's address, if it belongs to the application's own site. The browser does not reveal any other, so it
+ * is empty then. It is always empty if the first page in the frame was from our own site.
  */
 export type WebViewEvent = { url: string }
 
 type Props = {
   source: WebViewSource
-  /** The frame's name for those who cannot see it. */
+  /** The name of the frame, for screen readers. */
   title: string
-  /** The page may ask where the phone is. */
+  /** The page may ask for the phone's position. */
   asksPosition?: boolean
-  /** Of the loads that the page begins by itself nothing is known before they end, so both events come together. */
+  /**
+   * If the page itself opens another one, that is noticed only when it has loaded. So this is called just before
+   * `onLoadEnd`.
+   */
   onLoadStart?: (event: WebViewEvent) => void
   onLoadEnd?: (event: WebViewEvent) => void
-  /** The address is no http or https address. A page that fails to load ends as any other does. */
+  /** Called if the address is not an http or https address. If a page fails to load, `onLoadEnd` is called as usual. */
   onError?: () => void
 }
 
-/** Without "allow-top-navigation" the page cannot steer the application around it. */
+/**
+ * "allow-top-navigation" is missing on purpose: with it, the page could replace the whole application by another page.
+ */
 const SANDBOX = 'allow-scripts allow-forms allow-popups'
 
 function webAddress(text: string): URL | undefined {
@@ -30,7 +35,10 @@ function webAddress(text: string): URL | undefined {
   return address?.protocol === 'http:' || address?.protocol === 'https:' ? address : undefined
 }
 
-/** A `data:` page has an origin of its own, whatever the sandbox allows: it reaches no storage of ours. */
+/**
+ * Puts an HTML text into a `data:` address. The browser treats such a page as a foreign site, so it cannot read our
+ * storage.
+ */
 const dataAddress = (html: string) =>
   `data:text/html;charset=utf-8,${encodeURIComponent(new TextDecoder().decode(new TextEncoder().encode(html)))}`
 
@@ -40,7 +48,7 @@ function postForm(action: string, body: string, target: string, { document }: Wi
     form.append(Object.assign(document.createElement('input'), { type: 'hidden', name, value }))
   }
   document.body.append(form)
-  // A field named "submit" or "remove" hides the form's method of that name.
+  // Not `form.submit()`, because a field named "submit" or "remove" would hide the form's function of that name.
   HTMLFormElement.prototype.submit.call(form)
   Element.prototype.remove.call(form)
 }
@@ -86,9 +94,10 @@ function Frame({ source, title, asksPosition, ...handlers }: Props) {
       name={name}
       title={title}
       src={isText ? dataAddress(source.html) : body === undefined ? url : undefined}
-      // A page that the server keeps on our own origin must not be given that origin, nor may those to which it leads.
+      // A foreign page that our own server delivers must not get the rights of our site. Neither may the pages to which
+      // it leads.
       sandbox={address?.origin === location.origin ? SANDBOX : `${SANDBOX} allow-same-origin`}
-      // A frame that is posted into has no address of its own for which the browser could make the exception.
+      // With "*", because a frame that is loaded by a POST has no `src` for which the browser could allow it.
       allow={asksPosition ? 'geolocation *' : undefined}
       onLoad={event => onLoad(event.currentTarget)}
       style={{ flex: 1, width: '100%', minHeight: 0, border: 0, background: 'white' }}
@@ -96,10 +105,15 @@ function Frame({ source, title, asksPosition, ...handlers }: Props) {
   )
 }
 
-/** Shows a foreign page in the space that is left. Each source gets a frame of its own; taking it away stops the load. */
+/**
+ * Shows a foreign page in the available space. With the key, each source gets a new frame, so the old page stops loading.
+ */
 export const WebView = (props: Props) => <Frame key={JSON.stringify(props.source)} {...props} />
 
-/** A text may not run as the window's own page, which has our origin. Its forms and links take the whole window. */
+/**
+ * Shows an HTML text in a frame that fills a window. As the window's own page it would have the rights of our site. Its
+ * forms and links open in the whole window.
+ */
 function frameText(html: string, { document }: Window): HTMLIFrameElement {
   const frame = document.createElement('iframe')
   frame.sandbox = `${SANDBOX} allow-same-origin allow-top-navigation`
@@ -112,14 +126,15 @@ function frameText(html: string, { document }: Window): HTMLIFrameElement {
 const LOOK_EVERY = 250
 
 /**
- * Shows a page in a window of its own, for those that refuse to be framed. `onLoadEnd` hears of each page of our origin
- * that the window comes to. Gives the function that stops watching, or nothing when the browser opens no window.
+ * Shows a page in a new window, because some pages do not allow to be shown in a frame. `onLoadEnd` is called for each
+ * page of our own site that the window reaches. Returns a function that stops watching and closes the window if it can.
+ * `undefined` if the browser has not opened a window.
  */
 export function openWebWindow(source: WebViewSource, onLoadEnd: (event: WebViewEvent) => void) {
   if ('uri' in source && !webAddress(source.uri)) return undefined
   const view = window.open()
   if (!view) return undefined
-  // Else the foreign page could steer the application's own window.
+  // Without this, the foreign page could replace the page in the application's own window.
   view.opener = null
   const frame = 'html' in source ? frameText(source.html, view) : undefined
   if ('uri' in source && source.method === 'POST') postForm(source.uri, source.body ?? '', '_self', view)
@@ -136,7 +151,7 @@ export function openWebWindow(source: WebViewSource, onLoadEnd: (event: WebViewE
   }, LOOK_EVERY)
   return () => {
     clearInterval(timer)
-    // A browser lets us close it only while it shows a page of ours.
+    // The browser lets us close the window only while it shows a page of our own site.
     if (addressIn(view)) view.close()
   }
 }

@@ -1,5 +1,5 @@
 import FlatList from 'react-native-web/dist/vendor/react-native/Animated/components/AnimatedFlatList.js'
 import { Animated } from './Animated'
 
-// Only a bar of tabs is drawn by one. It comes with the first, and not with the first screen.
+// Only the bar of tabs uses an animated list. This file is loaded together with that, and not with the first screen.
 Object.assign(Animated, { FlatList })

@@ -15,13 +15,18 @@ function enter<One>(list: One[], one: One): () => void {
   }
 }
 
-/** While an alert or a modal is open, the latest one gets each press and nobody else does; alerts come before modals. */
+/**
+ * While alerts or modals are open, only the latest one gets the presses on the back button. Alerts come before modals.
+ */
 export const takePressesForAlert = (onPress: Close) => enter(alerts, onPress)
 export const takePressesForModal = (onPress: Close) => enter(modals, onPress)
 
 export const addPressListener = (listener: Listener) => enter(listeners, { listener })
 
-/** What a press of the phone's back button does. False when nobody wanted it. What is covered is not asked. */
+/**
+ * Hands a press on the phone's back button to the alert, modal or listener that handles it. Returns false if none does.
+ * Listeners of covered screens are not called.
+ */
 export function offerPress(): boolean {
   const open = alerts.at(-1) ?? modals.at(-1)
   if (open) {

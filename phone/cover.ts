@@ -1,12 +1,12 @@
 import { createContext, useContext, useSyncExternalStore } from 'react'
 
-// Modals, alerts and notices lie above all screens. They wait, whole and out of reach, while a screen that is more
-// urgent than they are has the driver.
+// Modals, alerts and notices usually lie above all screens. While a more urgent screen shows, such as a request, they are
+// hidden and cannot be touched, but keep their content.
 
 let isUp = false
 const listeners = new Set<() => void>()
 
-/** True while such a screen shows; the page says so to its styles, too. */
+/** Call this with true while such a screen shows. An attribute on the document also tells the styles. */
 export function setCovered(next: boolean): void {
   if (next === isUp) return
   isUp = next
@@ -23,7 +23,7 @@ export function onCoverChange(listener: () => void): () => void {
   }
 }
 
-/** What a modal is drawn in may know better whether it is covered: a screen, for its own. */
+/** Lets a screen say whether its own modals are covered. Without it, `isCovered` counts. */
 export const CoverContext = createContext<boolean | undefined>(undefined)
 
 export function useIsCovered(): boolean {

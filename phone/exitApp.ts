@@ -3,7 +3,10 @@ let hasExited = false
 
 export const isRunning = () => !hasExited
 
-/** Calls back when the driver leaves the application: what would go on by itself ends here. Returns the release. */
+/**
+ * Calls back when the driver leaves the application, to end timers, connections and the like. Returns a function that
+ * unsubscribes.
+ */
 export function onExit(listener: () => void): () => void {
   listeners.add(listener)
   return () => {
@@ -11,7 +14,7 @@ export function onExit(listener: () => void): () => void {
   }
 }
 
-/** A press opens the application again. */
+/** The page that stays after the application was left. A press on it opens the application again. */
 function closedPage(invitation: string): HTMLElement {
   const page = document.createElement('button')
   page.type = 'button'
@@ -22,7 +25,10 @@ function closedPage(invitation: string): HTMLElement {
   return page
 }
 
-/** A page cannot close itself: everything that runs is ended, and one stays that invites to open it again. */
+/**
+ * Leaves the application. A page cannot close itself, so all that runs is ended, and a page with an invitation to open
+ * the application again stays.
+ */
 export function exitApp(invitation = ''): void {
   if (hasExited) return
   hasExited = true

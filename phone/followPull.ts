@@ -1,10 +1,10 @@
 type Handlers = { onPull(distance: number): void; onRelease(distance: number): void }
 
-/** The content resists: the indicator comes half as far as the finger. */
+/** The indicator moves only half as far as the finger. */
 const RESISTANCE = 2
 const FURTHEST = 96
 
-/** Follows a finger, or a mouse with its button down, that pulls the content down past its top. */
+/** Follows a finger, or the mouse with a pressed button, that pulls the content down at its top. */
 export function followPull(scroller: HTMLElement, { onPull, onRelease }: Handlers): () => void {
   let start: { x: number; y: number } | undefined
   let distance = 0
@@ -15,7 +15,7 @@ export function followPull(scroller: HTMLElement, { onPull, onRelease }: Handler
   const move = (x: number, y: number) => {
     if (!start) return
     const isSideways = distance === 0 && Math.abs(x - start.x) > Math.abs(y - start.y)
-    // The pull counts from where the top came into view.
+    // The pull begins only where the top of the content has been reached.
     if (scroller.scrollTop > 0 || isSideways) start = { x, y }
     const now = Math.min(Math.max(0, (y - start.y) / RESISTANCE), FURTHEST)
     if (now !== distance) onPull(now)

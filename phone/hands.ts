@@ -1,13 +1,16 @@
-/** Milliseconds after a touch in which another may follow. */
+/** Milliseconds after a touch in which the driver probably touches the screen again. */
 const REST = 2000
-/** The same for a text, after a letter too. A field may keep the focus for good: the back key closes only its keyboard. */
+/**
+ * The same while a text field has the focus, also after each letter. It needs a limit, because a field may keep the focus
+ * after the driver has finished: the back button only closes the keyboard.
+ */
 const REST_IN_TEXT = 30_000
 
 const fingers = new Set<number>()
 let lastTouch = -REST
 
 function onDown({ pointerId, isPrimary }: PointerEvent): void {
-  // Of a finger that was lifted over a foreign frame the page has heard nothing.
+  // With the first finger, forget all earlier ones: the page is not told if a finger is lifted over a foreign frame.
   if (isPrimary) fingers.clear()
   fingers.add(pointerId)
 }
@@ -31,8 +34,8 @@ const TEXT = 'textarea, input:not([type=radio], [type=checkbox], [type=button], 
 const WAITING = '[role=dialog]:not([inert] *), dialog[open], [data-signature]'
 
 /**
- * Whether nothing has the driver's hands: no finger on the screen, no text that he types, no modal that waits for his
- * answer, no pad for a signature.
+ * Whether the driver is doing nothing on the screen: he touches nothing, types nothing, and has neither a dialog to
+ * answer nor an area for a signature before him.
  */
 export function areHandsFree(): boolean {
   const rest = document.activeElement?.matches(TEXT) ? REST_IN_TEXT : REST

@@ -1,26 +1,34 @@
 import { offerPress, takePressesForModal } from './backPress'
 import { exitApp, isRunning } from './exitApp'
 
-/** Not every browser has it. On Android the back button asks it to close before the page's history is touched. */
+/**
+ * On Android, the browser calls this at a press on the back button, before it goes back in the page's history. Not every
+ * browser has it.
+ */
 type CloseWatcher = { onclose: (() => void) | null }
 declare const CloseWatcher: undefined | (new () => CloseWatcher)
 
 const GUARD = 'back'
 let isListening = false
 
-/** A press of the phone's back button: the latest listener is asked first; when none wants it, the application closes. */
+/**
+ * Acts like a press on the phone's back button: the latest listener is called first, and if none handles it, the
+ * application closes.
+ */
 export function pressBack(): void {
   if (isRunning() && !offerPress()) exitApp()
 }
 
-/** One entry more in the page's history, for a press of the browser's back button to use up. */
+/**
+ * Adds an entry to the page's history. The browser's back button then goes back to the same page, and does not leave it.
+ */
 function guard(): void {
   if (isRunning() && history.state !== GUARD) history.pushState(GUARD, '')
 }
 
 /**
- * The browser passes over history entries of a page that was not touched since, so that a second press in a row would
- * leave the page.
+ * Also watches the back button with a `CloseWatcher`. The history entry alone is not enough: the browser skips it if the
+ * driver has not touched the page since the last press, so a second press in a row would leave the page.
  */
 function watch(): void {
   if (typeof CloseWatcher === 'undefined' || !isRunning()) return
@@ -48,12 +56,14 @@ function onKeyDown(event: KeyboardEvent): void {
   if (!event.repeat) pressBack()
 }
 
-/** The press has been handled; the navigator's drawer would close at this event as well. */
+/**
+ * Hides the end of the key press from others. It has been handled already, and the side menu would close at it as well.
+ */
 function onKeyUp(event: KeyboardEvent): void {
   if (event.key === 'Escape') event.stopPropagation()
 }
 
-/** Makes the browser's back button and Escape the phone's back button. */
+/** From now on, the browser's back button and the Escape key act as the phone's back button. */
 export function listenToHardwareBack(): void {
   if (isListening) return
   isListening = true
@@ -64,7 +74,10 @@ export function listenToHardwareBack(): void {
   watch()
 }
 
-/** For a screen that lies above all others, as a modal does: whatever opens beneath it hears of no press. */
+/**
+ * For a screen that lies above all others like a modal: only it gets the presses on the back button, also if another
+ * screen opens beneath it. Returns a function that ends this.
+ */
 export function holdBackButton(onPress: () => void): () => void {
   listenToHardwareBack()
   return takePressesForModal(onPress)

@@ -6,11 +6,11 @@ type Switches = {
   canDrawOverlays?: boolean
   hasAutomaticTime?: boolean
   hasPlayServices?: boolean
-  /** The phone's position is a feigned one. */
+  /** The phone's position is faked. */
   isLocationMock?: boolean
   /** Package ids of the other applications on the phone. */
   installedApps?: readonly string[]
 }
 
-/** Answers given in the phone's place, by tests and by whoever tries the application at a desk. */
+/** Answers in place of the phone's own, for tests and for developers who try the application without a phone. */
 export const phoneSwitches: Switches = { permissions: {} }

@@ -5,16 +5,21 @@ import { ScrollView } from './ScrollView'
 type ListProps = ScrollViewProps &
   Pick<FlatListProps<unknown>, 'onRefresh' | 'refreshing' | 'progressViewOffset'>
 
-/** Milliseconds. */
+/** Milliseconds after which a list draws its next rows, even if the phone is busy. */
 const LONGEST_WAIT = 300
 
-// A list of react-native-web draws more rows, and says which ones are in view, once the page is idle. Under a moving map
-// a busy phone may not be idle for many seconds. Who wants to wait however long it takes names 0 as his limit.
+// The lists of react-native-web draw more rows, and tell which ones are visible, only when the page is idle. With a
+// moving map
+// a phone may be busy for many seconds, so this sets a limit. Code that may wait for any time must pass 0 as its
+// `timeout`.
 const whenIdle = window.requestIdleCallback?.bind(window)
 if (whenIdle)
   window.requestIdleCallback = (act, options) => whenIdle(act, { timeout: LONGEST_WAIT, ...options })
 
-/** What a list scrolls in: react-native-web's lists would take its own scroll view, which neither flings nor pulls. */
+/**
+ * Gives the lists our own `ScrollView`. That of react-native-web has no momentum events, and cannot be pulled down to
+ * refresh.
+ */
 export function renderListScroll({ onRefresh, refreshing, progressViewOffset, ...props }: ListProps) {
   const pull = onRefresh ? (
     <RefreshControl

@@ -1,4 +1,4 @@
-/** Holds texts by their names, as the browser's own storage does, for as long as the page lives. */
+/** Works like the browser's own storage, but keeps its texts only until the page ends. */
 const createStorage = (): Storage =>
   Object.create({
     get length() {
@@ -21,7 +21,8 @@ const createStorage = (): Storage =>
     },
   })
 
-// Where the driver's browser keeps no data of sites, the first touch of its storage would end the application.
+// If the driver has forbidden sites to store data, the first access to the browser's storage throws, and the application
+// would not start. So it is replaced.
 for (const name of ['localStorage', 'sessionStorage'] as const) {
   try {
     window[name].getItem('')

@@ -13,7 +13,7 @@ afterEach(() => {
   document.body.replaceChildren()
 })
 
-/** A button of 100 by 100, drawn at a place of the page. */
+/** Draws a button of 100 by 100 pixels. */
 function draw(name: string, x: number, y: number): HTMLElement {
   const button = document.createElement('button')
   button.style.cssText = `position: fixed; left: ${x}px; top: ${y}px; width: 100px; height: 100px`
@@ -22,12 +22,12 @@ function draw(name: string, x: number, y: number): HTMLElement {
   return button
 }
 
-/** Lets the page notice what has been drawn, and forget the last tap. */
+/** Waits until the page has noticed what was drawn, and no longer counts changes as the answer to the last tap. */
 const rest = (time = 120) => new Promise(done => setTimeout(done, time))
 
 let hours = 0
 
-/** Long after all that an earlier test has pressed. */
+/** A time long after all presses of earlier tests. */
 const later = () => performance.now() + ++hours * 3_600_000
 
 type Finger = { at: number; x?: number; y?: number; pointerId?: number; isPrimary?: boolean }
@@ -39,7 +39,9 @@ function send(type: string, { at, x: clientX = 50, y: clientY = 50, pointerId = 
   document.elementFromPoint(clientX, clientY)?.dispatchEvent(event)
 }
 
-/** What it came down on hears of the end, wherever the finger is by then. */
+/**
+ * Lifts a finger. As in the browser, `touchend` goes to the element on which the touch began, wherever the finger is now.
+ */
 function lift(began: Element | null, finger: Finger, type = 'pointerup'): void {
   send(type, finger)
   began?.dispatchEvent(new Event('touchend', { bubbles: true, cancelable: true }))
@@ -51,7 +53,7 @@ function tap(finger: Finger): void {
   lift(under, finger)
 }
 
-test('what comes by itself takes no touch before the driver can have seen it', async () => {
+test('a button that appears by itself ignores touches until the driver can have seen it', async () => {
   draw('old', 200, 0)
   await rest()
   const came = performance.now()
@@ -76,7 +78,7 @@ test('what comes by itself takes no touch before the driver can have seen it', a
   expect(pressed).toHaveBeenCalledTimes(2)
 })
 
-test('a dialog that goes on to ask something else is not answered by the same hurried press', async () => {
+test('if a dialog goes on to another question, a quick second tap does not answer that one', async () => {
   const dialog = document.createElement('div')
   dialog.ariaModal = 'true'
   dialog.ariaLabel = 'One?'
@@ -95,30 +97,33 @@ test('a dialog that goes on to ask something else is not answered by the same hu
   expect(pressed.mock.calls).toEqual([['One?']])
 })
 
-/** The first tap, always on "first" at 50, 50, replaces it by "next", which is larger. */
+/** Second taps. The first one is always on the button "first" at 50, 50, and replaces it by the larger button "next". */
 const seconds = [
   { after: 100, x: 50, acts: false },
   { after: 600, x: 70, acts: false },
-  // As he presses who goes on at once.
+  // A driver who goes on at once presses as quickly as this.
   { after: 800, x: 50, acts: true },
-  // Beside the button that was pressed.
+  // Outside the button that was pressed first.
   { after: 100, x: 150, acts: true },
 ]
 
-test.for(seconds)('$after ms after a press at 50, one at $x acts: $acts', async ({ after, x, acts }) => {
-  const first = draw('first', 0, 0)
-  first.addEventListener('click', () => {
-    first.remove()
-    draw('next', 0, 0).style.width = '300px'
-  })
-  await rest()
-  const at = later()
-  tap({ at })
-  tap({ at: at + after, x })
-  expect(pressed.mock.calls.flat()).toEqual(acts ? ['first', 'next'] : ['first'])
-})
+test.for(seconds)(
+  '$after ms after a tap at 50, a second one at $x counts: $acts',
+  async ({ after, x, acts }) => {
+    const first = draw('first', 0, 0)
+    first.addEventListener('click', () => {
+      first.remove()
+      draw('next', 0, 0).style.width = '300px'
+    })
+    await rest()
+    const at = later()
+    tap({ at })
+    tap({ at: at + after, x })
+    expect(pressed.mock.calls.flat()).toEqual(acts ? ['first', 'next'] : ['first'])
+  },
+)
 
-test('on a phone that answers late, an impatient second press does nothing that the driver has not seen', async () => {
+test('on a slow phone, an impatient second tap does not press a button that the driver has not seen yet', async () => {
   const first = draw('first', 0, 0)
   first.addEventListener('click', () => {
     first.remove()
@@ -134,7 +139,7 @@ test('on a phone that answers late, an impatient second press does nothing that 
   expect(pressed.mock.calls.flat()).toEqual(['first', 'next'])
 })
 
-test('deliberate fast work on what was there before loses nothing', async () => {
+test('quick taps on buttons that were there before all count', async () => {
   for (const x of [0, 100, 200]) draw(`key ${x}`, x, 0)
   await rest()
   const at = later()
@@ -143,21 +148,21 @@ test('deliberate fast work on what was there before loses nothing', async () => 
   expect(pressed).toHaveBeenCalledTimes(way.length)
 })
 
-test('a button that gets another name is another one', async () => {
+test('a button that gets another name counts as a new one', async () => {
   const button = draw('step', 0, 0)
   button.ariaLabel = 'Arrived'
   await rest(520)
   const at = performance.now()
   button.ariaLabel = 'Pick up'
   await rest()
-  // He was about to touch it, touched it as it changed, and had hardly seen it.
+  // Three taps too early: just before the change, just after it, and before the driver can have read the new name.
   for (const time of [at - 50, at + 50, at + 400]) tap({ at: time })
   expect(pressed).not.toHaveBeenCalled()
   tap({ at: at + 1000 })
   expect(pressed).toHaveBeenCalledOnce()
 })
 
-/** Each begins on "first", with "other" beside it. */
+/** Movements of a finger. Each begins on the button "first", with the button "other" beside it. */
 const ways = [
   { what: 'slips on the button', to: { x: 95, y: 10 }, presses: ['first'] },
   { what: 'slips a little over the edge', from: { x: 95 }, to: { x: 105 }, presses: ['first'] },
@@ -187,17 +192,20 @@ test.for(ways)(
   },
 )
 
-test.for([1, 2])('finger %i presses while the other one lies elsewhere', async presser => {
-  const call = draw('call', 0, 0)
-  await rest()
-  const at = later()
-  const finger = (pointerId: number) => ({ at, pointerId, isPrimary: pointerId === 1 })
-  for (const id of [1, 2]) send('pointerdown', { ...finger(id), ...(id !== presser && { x: 300, y: 300 }) })
-  lift(call, { ...finger(presser), x: 60 })
-  expect(pressed).toHaveBeenCalledOnce()
-})
+test.for([1, 2])(
+  'finger %i can press a button while another finger is elsewhere on the screen',
+  async presser => {
+    const call = draw('call', 0, 0)
+    await rest()
+    const at = later()
+    const finger = (pointerId: number) => ({ at, pointerId, isPrimary: pointerId === 1 })
+    for (const id of [1, 2]) send('pointerdown', { ...finger(id), ...(id !== presser && { x: 300, y: 300 }) })
+    lift(call, { ...finger(presser), x: 60 })
+    expect(pressed).toHaveBeenCalledOnce()
+  },
+)
 
-test('what gets the focus after a finger has no frame around it, until a key is pressed', async () => {
+test('after a touch, the element with the focus has no frame until a key is pressed', async () => {
   draw('question', 0, 0)
   const answer = draw('answer', 200, 0)
   await rest()

@@ -1,29 +1,35 @@
-/** Milliseconds that a driver needs to see what has come by itself, and to hold back his finger. */
+/** Milliseconds that a driver needs to notice something that has appeared by itself, and to stop his finger. */
 const UNSEEN = 500
 
-/** Milliseconds after a press in which a hurried second one may follow. It comes within half a second. */
+/**
+ * Milliseconds after a press in which another one may be the second half of a double tap. Such a tap follows within half
+ * a second.
+ */
 export const HURRY = 700
 
-/** How far from the first the hurried press may land, in layout units. */
+/** How far apart the two taps of a double tap may be, in layout units. */
 const NEAR = 48
 
-/** How far a finger may slip where it may also scroll, in layout units. */
+/** How far a finger may move, in layout units, before it counts as scrolling and not as a press. */
 const SLIP = 15
 
-/** Milliseconds in which a tap is answered, unless the answer has to come from elsewhere. */
+/**
+ * Milliseconds after a tap in which changes of the page count as its result. A result that comes later had to wait for
+ * the server, for example.
+ */
 const ANSWER = 100
 
 type Place = { clientX: number; clientY: number }
 
-/** What a finger came down on, where and when. */
+/** A touch: on what, where and when it began. */
 type Press = { id: number; path: EventTarget[]; pressed?: Element; box?: DOMRect; place: Place; at: number }
 
 const PRESSABLE = '[tabindex], button, a, input, select, textarea'
 
-/** A button that no finger can scroll: whatever one does there is meant for the button. */
+/** A button outside any scrolling content. There a finger can only want to press, even if it moves a little. */
 const FIXED_BUTTON = ':is(button, [role=button]):not([data-scrolls] *)'
 
-/** What of a path, from the inside out, takes a press. */
+/** The innermost element of a path that can be pressed. */
 const pressableOn = (path: EventTarget[]) =>
   path.find((one): one is Element => one instanceof Element && one.matches(PRESSABLE))
 
@@ -35,22 +41,22 @@ const fingers = new Map<number, Press>()
 
 type Lifted = Press & { end: PointerEvent }
 
-/** The one that was lifted last, until it has made its click. */
+/** The finger that was lifted last, until its click has come. */
 let lifted: Lifted | undefined
 
-/** Presses of which the browser may make no click, by what their touch began on. */
+/** Presses for which the browser may not send a click, by the element on which the touch began. */
 const due = new Map<EventTarget, Lifted>()
 
-/** The last click that a finger made. */
+/** The last click that came from a finger. */
 let tap: Event | undefined
 
-/** What was pressed last: nothing else that appears in its place was meant by the next, hurried press. */
+/** The last press. If another button appears in the same place, the second half of a double tap must not press that. */
 let spot: { pressed: Element; box: DOMRect; place: Place; at: number; heldUntil: number } | undefined
 
-/** When parts of the page came, or came back to the front, and whether the driver has asked for them by a tap. */
+/** When parts of the page appeared, or showed again, and whether that was the result of a tap. */
 const arrivals = new WeakMap<Node, { at: number; isAnswer: boolean }>()
 
-/** The timer that runs while the page answers a tap. */
+/** Runs as long as changes of the page count as the result of a tap. */
 let answer: ReturnType<typeof setTimeout> | undefined
 
 const page = new MutationObserver(changes => {
@@ -58,24 +64,27 @@ const page = new MutationObserver(changes => {
   for (const { attributeName, target, addedNodes } of changes) {
     for (const node of addedNodes) arrivals.set(node, arrival)
     const isUncovered = attributeName === 'aria-hidden' && (target as Element).ariaHidden !== 'true'
-    // A button with another name does something else, and a dialog asks something else.
+    // With a new name, a button does something else and a dialog asks something else. So it counts as new.
     const isRenamed = attributeName === 'aria-label'
     if (isUncovered || isRenamed) arrivals.set(target, arrival)
   }
 })
 
-/** How a part of the page, or anything around it, has come. */
+/** The arrivals of a part of the page and of all that is around it. */
 function arrivalsOf(part: Element) {
   const found = []
   for (let layer: Node | null = part; layer; layer = layer.parentNode) found.push(arrivals.get(layer) ?? [])
   return found.flat()
 }
 
-/** Whether the driver had seen a part of the page, as it is now, when his finger came down. */
+/** Whether the driver can have seen a part of the page, in its present form, when his finger touched the screen. */
 const wasSeen = (part: Element, at: number) =>
   arrivalsOf(part).every(arrival => arrival.at <= at && (arrival.isAnswer || at - arrival.at >= UNSEEN))
 
-/** The frame around what has the focus is for keys. After a finger it would look like a choice that has been made. */
+/**
+ * Elements that have the focus after a touch. They get no frame, because that would look as if they had been chosen. The
+ * frame only helps drivers who use a keyboard.
+ */
 const FRAME = '[data-touched] :focus-visible:not(input, textarea)'
 
 const noteTouch = (isByFinger: boolean) =>
@@ -83,7 +92,7 @@ const noteTouch = (isByFinger: boolean) =>
 
 function onPointerDown(event: PointerEvent): void {
   noteTouch(event.pointerType === 'touch')
-  // Below zero is the number for whatever no pointing device did.
+  // A negative id means that the event does not come from a finger or a mouse.
   if (event.pointerId < 0) return
   if (event.isPrimary) {
     fingers.clear()
@@ -92,11 +101,11 @@ function onPointerDown(event: PointerEvent): void {
   const path = event.composedPath()
   const pressed = pressableOn(path)
   const box = pressed?.getBoundingClientRect()
-  // A busy page hears of a finger late.
+  // Take the time stamp and not the present time, because a busy page gets the event late.
   fingers.set(event.pointerId, { id: event.pointerId, path, pressed, box, place: event, at: event.timeStamp })
 }
 
-/** What comes at once now has been asked for. */
+/** Has changes of the page count as the result of a tap, for a moment. */
 function expectAnswer(): void {
   clearTimeout(answer)
   answer = setTimeout(() => {
@@ -105,17 +114,18 @@ function expectAnswer(): void {
 }
 
 /**
- * Whether a finger that is lifted has pressed something of which the browser makes no click, or not always. It takes a
- * press that slips for a swipe, and one soon after a swipe for the end of that. Of two fingers it makes none.
+ * Whether a lifted finger has pressed something though the browser may send no click for it. The browser takes a press
+ * that slips for a swipe, and a press soon after a swipe for the end of that. If two fingers are on the screen, it sends
+ * no click at all.
  */
 function isPress({ pressed, box, place }: Press, end: PointerEvent): boolean {
   if (!pressed || !box || end.pointerType !== 'touch' || pressed.matches(':disabled')) return false
-  // Two fingers on one thing, such as a map, make one gesture.
+  // Two fingers on the same element, such as a map, are one gesture and no press.
   if ([...fingers.values()].some(other => other.pressed === pressed)) return false
   const hasSlipped = !isNear(end, place, SLIP)
   if (!pressed.matches(FIXED_BUTTON)) return !end.isPrimary && !hasSlipped
   const { x, y } = pressed.getBoundingClientRect()
-  // What came along with the finger was drawn, not pressed.
+  // If the element has moved along with the finger, the driver has dragged it and not pressed it.
   if (hasSlipped && Math.hypot(x - box.x, y - box.y) > SLIP) return false
   const { clientX, clientY } = hasSlipped ? end : place
   return pressed.contains(document.elementFromPoint(clientX, clientY))
@@ -126,19 +136,23 @@ function onPointerUp(event: PointerEvent): void {
   fingers.delete(event.pointerId)
   lifted = press && { ...press, end: event }
   if (!press || !lifted) return
-  // A swipe is meant as much as a tap.
+  // Changes after a swipe are a result of it too, as after a tap.
   if (!isNear(event, press.place, SLIP)) expectAnswer()
   const [touched] = press.path
   if (touched && isPress(press, event)) due.set(touched, lifted)
 }
 
-/** As with a click of the browser, whoever follows the touch has heard before that it has ended. */
+/**
+ * Sends the click that the browser may not send. It does so at the end of the touch, so that other code learns of the end
+ * before the click, as usual.
+ */
 function onTouchEnd(event: TouchEvent): void {
   const { target } = event
   const press = target && due.get(target)
   if (!press) return
   due.delete(target)
-  // Else the browser may make a click as well. Of a finger that has slipped it makes none, and nobody can prevent it.
+  // Otherwise the browser might send a click as well. If the finger has slipped, it sends none, and the event cannot be
+  // cancelled.
   if (event.cancelable) event.preventDefault()
   lifted = press
   const { pressed, end } = press
@@ -154,7 +168,7 @@ function onPointerCancel({ pointerId }: PointerEvent): void {
   fingers.delete(pointerId)
 }
 
-/** Whether a press is the hurried second one on a spot where something else lay at the first. */
+/** Whether a press is the second half of a double tap, in a place where something else was at the first tap. */
 function isLeftOver(pressed: Element, { place, at }: Press): boolean {
   if (!spot || at >= spot.heldUntil) return false
   const { pressed: before, at: pressedAt, box } = spot
@@ -168,7 +182,7 @@ function isLeftOver(pressed: Element, { place, at }: Press): boolean {
 function onClick(event: MouseEvent & Partial<PointerEvent>): void {
   const begun = lifted
   lifted = undefined
-  // A key, a screen reader and a script click without any finger.
+  // A key, a screen reader or a script can click too, without a finger.
   const byFinger = !!begun && (event.pointerId ?? begun.id) === begun.id
   tap = byFinger ? event : undefined
   const pressed = pressableOn(event.composedPath())
@@ -179,7 +193,8 @@ function onClick(event: MouseEvent & Partial<PointerEvent>): void {
       return
     }
     const at = begun.end.timeStamp
-    // A busy phone answers late, and an impatient driver taps again before he can have seen the answer.
+    // On a busy phone the result comes late, and an impatient driver taps again before he can have seen it. So the spot
+    // is held for longer.
     const heldUntil = Math.max(at + HURRY, performance.now() + UNSEEN)
     spot = { pressed, box: pressed.getBoundingClientRect(), place: begun.place, at, heldUntil }
   }
@@ -187,9 +202,9 @@ function onClick(event: MouseEvent & Partial<PointerEvent>): void {
 }
 
 /**
- * A finger presses what the driver has seen under it, as on a phone: what it came down on, if it is lifted there. What
- * comes by itself takes none before he can have seen it, and after a press its spot takes none for anything else until a
- * hurried second one is over.
+ * Makes sure that a finger only presses what the driver has seen under it. As on a phone, it presses the element on which
+ * the touch began, if it is lifted there. Something that appears by itself cannot be pressed before he can have seen it.
+ * And if another button appears where he has just pressed, it cannot be pressed until a double tap would be over.
  */
 export function holdTapsToTheirStart(): void {
   window.addEventListener('pointerdown', onPointerDown, true)
@@ -204,12 +219,15 @@ export function holdTapsToTheirStart(): void {
   document.head.append(rules)
 }
 
-/** For whoever follows a finger: once that has done something, it presses nothing any more. */
+/**
+ * Call this when a finger's movement has done something, such as a swipe. The finger then presses nothing when it is
+ * lifted.
+ */
 export const endPresses = (): void => fingers.clear()
 
-/** Whether a touch began on something that the driver had seen, and that still means the same. */
+/** Whether a touch began on something that the driver can have seen, and that has not changed since. */
 export const isMeant = ({ target, timestamp }: { target: unknown; timestamp: number }): boolean =>
   wasSeen(target as Element, timestamp)
 
-/** Whether a finger made this click, and not a key, a switch, a voice or a screen reader. */
+/** Whether this click came from a finger, and not from a key, a switch, a voice command or a screen reader. */
 export const isTap = (click: Event): boolean => click === tap

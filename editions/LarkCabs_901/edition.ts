@@ -2,7 +2,7 @@ import type { Edition } from '#/config/edition/Edition'
 import { languages } from './languages'
 import { paymentOptions } from './paymentOptions'
 
-/** A second sample, in which all is on that a driver's trip can have and most companies do without. */
+/** A second sample edition. It has all the features of a trip switched on, also those that few companies use. */
 export default {
   config: {
     appDisplayName: 'Lark Driver',

@@ -1,7 +1,7 @@
 import type { Edition } from '#/config/edition/Edition'
 import { NetworkPickerOverrides } from '#/strings/tables/NetworkPickerOverrides'
 
-/** All twelve languages. A table is fetched when a driver chooses it. */
+/** All twelve languages. The table of a language is loaded when a driver chooses it. */
 export const languages = {
   strings: {
     en: NetworkPickerOverrides,

@@ -5,7 +5,7 @@ const PAGE = codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED
 const NATIVE = codes.PAYMENT_GATEWAY_TYPE_NATIVE
 const DIRECT = codes.PAYMENT_GATEWAY_TYPE_OTHER
 
-/** Every gateway, in every way in which it can be paid. */
+/** All payment gateways, each in all the ways in which a driver can pay with it. */
 const options: [type: number, id: number, name: RowText][] = [
   [codes.PAYMENT_CASH, codes.PAYMENT_CASH, { key: 'Cash' }],
   [DIRECT, codes.PAYMENT_GATEWAY_STRIPE, 'Stripe'],

@@ -3,7 +3,7 @@ import { AppRegistry, Modal, Text, View } from 'react-native'
 
 export { Dimensions, I18nManager } from 'react-native'
 
-/** A row set out from its start, and something that covers the screen. */
+/** Two texts in a row, and a modal. */
 const Application = () =>
   createElement(
     View,
@@ -13,7 +13,7 @@ const Application = () =>
     createElement(Modal, { transparent: true }, createElement(Text, null, 'above')),
   )
 
-/** For tests: runs it, and answers where things stand. */
+/** For tests: runs this application, and returns where its parts are on the screen. */
 export async function run() {
   const rootTag = document.createElement('div')
   document.body.append(rootTag)

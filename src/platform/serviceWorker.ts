@@ -54,7 +54,10 @@ function ask(worker: ServiceWorker, task: WorkerTask): Promise<boolean> {
   })
 }
 
-/** Runs an action when the page has nothing else to do. */
+/**
+ * Runs an action when the page has nothing else to do. 0 means that it may wait for any time; without it, a limit set in
+ * `phone/renderListScroll.tsx` would count.
+ */
 const whenIdle = (act: () => void) =>
   'requestIdleCallback' in window ? requestIdleCallback(act, { timeout: 0 }) : act()
 
