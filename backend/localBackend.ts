@@ -4,7 +4,7 @@ import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { WebSocketServer } from 'ws'
 import { readBuildSettings } from '../scripts/buildSettings.ts'
 import { serveApi } from './api.ts'
-import { acceptLink } from './core/broker.ts'
+import { acceptLink, liveIn } from './core/broker.ts'
 import { worldElsewhere } from './core/origins.ts'
 import { acceptDevice } from './core/push.ts'
 import { type Build, type World, worldNamed } from './core/World.ts'
@@ -62,9 +62,10 @@ function attach({ middlewares, config, httpServer }: ViteDevServer | PreviewServ
     const accept = links.get(url.pathname)
     if (!accept) return
     if (isForeign(request)) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
-    sockets.handleUpgrade(request, socket, head, connection =>
-      accept(worldOf(build, request, url), connection, request),
-    )
+    const world = worldOf(build, request, url)
+    // As on a dead line, the phone does not even hear that its link has been refused.
+    if (accept === acceptLink && !liveIn(world).isAnswering) return void socket.on('error', () => {})
+    sockets.handleUpgrade(request, socket, head, connection => accept(world, connection, request))
   })
 }
 

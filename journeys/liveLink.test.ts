@@ -2,6 +2,7 @@ import { expect, journey } from './journey'
 import { openSignedIn } from './signedIn'
 import { button } from './steps'
 import { accept, arrive, complete, FULL_FARE, setOut, shortTrip, startWork } from './taxiSteps'
+import { changeTimers } from './timers'
 import { goOffline, goOnline } from './workSteps'
 
 journey(
@@ -84,3 +85,29 @@ journey('whoever is quicker brings the link back himself', async ({ page, desk }
   await goOffline(page)
   await expect.poll(async () => (await desk.driver('ready')).topics).toBe('')
 })
+
+journey(
+  'a link that was begun in a dead spot holds up neither RETRY nor the link that comes by itself',
+  async ({ page, phone, desk }) => {
+    const topics = async () => (await desk.driver('ready')).topics
+    // The phone would give such a link up after half a minute.
+    await phone.addInitScript(changeTimers, { waits: [30_000], times: 1000 })
+    await startWork(page, desk)
+    await expect.poll(topics).toMatch('users/')
+    await desk.do('hush', { answers: 'N' })
+    await desk.do('cut')
+    await expect(button(page, 'RETRY')).toBeVisible()
+    await desk.do('hush', { answers: 'Y' })
+    await button(page, 'RETRY').click()
+    await expect.poll(topics).toMatch('users/')
+
+    await page.route('**', route => (route.request().method() === 'HEAD' ? route.abort() : route.fallback()))
+    const nextLink = page.waitForEvent('websocket')
+    await desk.do('hush', { answers: 'N' })
+    await desk.do('cut')
+    await nextLink
+    await desk.do('hush', { answers: 'Y' })
+    await page.unrouteAll()
+    await expect.poll(topics).toMatch('users/')
+  },
+)

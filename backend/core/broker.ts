@@ -159,7 +159,6 @@ export async function acceptLink(
   if (Date.now() < live.awayUntil) return connection.terminate()
   live.sockets.add(connection)
   connection.on('close', () => live.sockets.delete(connection))
-  if (!live.isAnswering) return
   const stream = createWebSocketStream(connection)
   // The broker tells of the end by itself.
   stream.on('error', () => {})

@@ -53,7 +53,7 @@ vi.mock('./reachability', async original => ({
 }))
 
 /** What the phone finds out about the way to the platform. */
-function findWay(isThere: boolean): void {
+function findWay(isThere: boolean | null): void {
   for (const look of [...lookouts]) look({ isConnected: true, isInternetReachable: isThere, type: 'unknown' })
 }
 
@@ -91,6 +91,8 @@ async function open(change: Partial<MqttConnectOptions> = {}) {
   const client = await ask(change)
   client.emit('connect')
   answer(client)
+  // Of the links that have the broker forget old names.
+  await vi.dynamicImportSettled()
   return client
 }
 
@@ -220,28 +222,54 @@ test('without a broker the phones come at growing intervals, each at its own, an
   expect(await failFor(5)).toEqual([2, 5])
 
   random.mockReturnValue(1)
+  Mqtt.disconnect()
   await open()
   clients.at(-1)?.emit('close')
   expect(await failFor(40)).toEqual([5, 14, 32])
   random.mockRestore()
 })
 
-test('a link that was opened in a dead spot, and hung until after its end, is soon followed by another', async () => {
+test('links that open and break again at once come at growing intervals, until one has lasted', async () => {
   const random = vi.spyOn(Math, 'random').mockReturnValue(0)
-  const client = await open()
-  client.emit('close')
-  await failFor(22)
-  await vi.advanceTimersByTimeAsync(1000)
-  await vi.dynamicImportSettled()
-  findWay(false)
-  await vi.advanceTimersByTimeAsync(20_000)
+  const intervals: number[] = []
+  await open()
+  for (const seconds of [1, 1, 1, 31, 1]) {
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    const broken = clients.length
+    clients.at(-1)?.emit('close')
+    const brokeAt = Date.now()
+    while (clients.length === broken) {
+      await vi.advanceTimersByTimeAsync(500)
+      await vi.dynamicImportSettled()
+    }
+    intervals.push((Date.now() - brokeAt) / 1000)
+    clients.at(-1)?.emit('connect')
+    answer(clients.at(-1))
+  }
+  expect(intervals).toEqual([1.5, 3, 6, 1.5, 3])
+  random.mockRestore()
+})
+
+test.each([
+  ['was begun in a dead spot is given up at its end', false, 1, [2]],
+  ['a slow line takes long to open stays', null, 0, []],
+])('a link that %s', async (_, way, ended, opened) => {
+  const random = vi.spyOn(Math, 'random').mockReturnValue(0)
+  const client = await ask()
+  findWay(way)
+  await vi.advanceTimersByTimeAsync(5000)
   findWay(true)
-  await vi.advanceTimersByTimeAsync(10_000)
-  clients.at(-1)?.emit('close')
-  expect(await failFor(2)).toEqual([2])
+  expect(client.end.mock.calls).toEqual(Array(ended).fill([true]))
+  expect(await failFor(2)).toEqual(opened)
   random.mockRestore()
   await open()
   expect(lookouts.size).toBe(0)
+})
+
+test('a press for a new link gives up the one that is still opening, for which the browser would wait', async () => {
+  const client = await ask()
+  Mqtt.disconnect()
+  expect(client.end).toHaveBeenCalledExactlyOnceWith(true)
 })
 
 test.each([
@@ -428,9 +456,14 @@ test('the broker keeps messages under one name, until the driver stops or anothe
   endBrokerSession()
   await vi.dynamicImportSettled()
   expect([...farewells.keys()]).toEqual(['first'])
-  // There was no network. The next link brings it up again.
+  // There is no network. The next link does not wait for that one, and brings the name up again.
+  const hanging = farewells.get('first')
   farewells.clear()
-  await open({ client_id: 'second' })
+  await ask({ client_id: 'second' })
+  expect(hanging?.end).toHaveBeenCalledExactlyOnceWith(true)
+  expect(farewells.size).toBe(0)
+  clients.at(-1)?.emit('connect')
+  answer(clients.at(-1))
   await vi.dynamicImportSettled()
   expect(nameOf()).toBe('second')
   farewells.get('first')?.emit('connect')
@@ -438,7 +471,6 @@ test('the broker keeps messages under one name, until the driver stops or anothe
 
   farewells.clear()
   await open({ client_id: 'of another driver', user_id: 8 })
-  await vi.dynamicImportSettled()
   expect(nameOf()).toBe('of another driver')
   expect([...farewells.keys()]).toEqual(['second'])
 })

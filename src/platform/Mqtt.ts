@@ -4,7 +4,7 @@ import type { LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { onExit } from './application'
 import { startBeat } from './backgroundTimer'
-import { brokerAddress, sessionName } from './brokerSession'
+import { brokerAddress, forgetOldSessions, sessionName } from './brokerSession'
 import { repeatPosition, setHigherFrequency, startLocationStream } from './locationStream'
 import { isSidelined } from './pageLock'
 import { steadyTime } from './phoneClock'
@@ -63,6 +63,9 @@ export const NATIVE_EVENTS = 'native_events'
  */
 const PATIENCE = 15_000
 
+/** Milliseconds after which a link has proved that the broker is well: one that breaks sooner counts as opened in vain. */
+const PROVEN = 30_000
+
 /** Milliseconds that the broker has to show that a link has outlived a sleep. */
 const SIGN_OF_LIFE = 1200
 /** Milliseconds by which its sign of life may come late on a slow line. */
@@ -76,6 +79,8 @@ type Link = {
   topics: Set<string>
   client?: MqttClient
   isUp: boolean
+  /** The `steadyTime` at which it came up. */
+  upSince?: number
   fault?: string
   /** The page has slept since it was opened. */
   hasSlept?: boolean
@@ -139,15 +144,39 @@ function bringBackLater(): void {
   stopWaiting = startBeat(Math.round(pause), bringBackLink)
 }
 
-/** Nobody answers in a dead spot, so the count begins anew at its end, also while a link hangs that was opened there. */
+/**
+ * Ends a link whose place another is to take. The browser opens only one socket at a time to an address, so the next link
+ * would wait for one that is still opening, and `end` gives such a socket up only when it is forced to.
+ */
+const endLink = ({ client, isUp }: Link) => client?.end(!isUp)
+
+/** A link that was begun in a dead spot may hang long after its end. */
+function giveUpOpening(): void {
+  if (!link || link.isUp) return
+  const hanging = link
+  link = undefined
+  endLink(hanging)
+}
+
+/**
+ * No link opens in a dead spot, so at its end the count begins anew, and another link is tried soon. One that is on its way
+ * stays if the phone has only had no answer yet: on a slow line it may be about to open.
+ */
 function followWay(): void {
+  let isUnsure = false
   let isCutOff = false
   unfollowWay ??= followReachability(({ isInternetReachable }) => {
-    const isBack = !!isInternetReachable && isCutOff
-    isCutOff = !isInternetReachable
-    if (!isBack) return
-    failures = 0
-    if (!link) bringBackLater()
+    if (!isInternetReachable) {
+      isUnsure = true
+      isCutOff ||= isInternetReachable === false
+      return
+    }
+    if (isCutOff) giveUpOpening()
+    if (isUnsure) {
+      failures = 0
+      if (!link) bringBackLater()
+    }
+    isUnsure = isCutOff = false
   })
 }
 
@@ -163,7 +192,8 @@ function noteEnd(ended: Link): void {
   link = undefined
   warnLater()
   followWay()
-  const { isUp, fault, inbox } = ended
+  const { isUp, upSince = steadyTime(), fault, inbox } = ended
+  if (steadyTime() - upSince > PROVEN) failures = 0
   if (fault || !isUp) emit('error', fault ?? 'The broker does not answer')
   if (isUp) {
     lostInbox = inbox
@@ -176,13 +206,14 @@ function noteEnd(ended: Link): void {
 function noteUp(opened: Link): void {
   stopWarning()
   stopFollowingWay()
-  failures = 0
   opened.isUp = true
+  opened.upSince = steadyTime()
   const reconnect = lostInbox === opened.inbox
   lostInbox = undefined
   emit('connect', { reconnect })
   // The dispatcher sees the driver at once, not at his next position.
   repeatPosition()
+  forgetOldSessions()
 }
 
 /**
@@ -276,6 +307,7 @@ function begin(options: MqttConnectOptions): void {
   const opened: Link = { inbox, topics: new Set([inbox]), isUp: false, isBehind: true }
   link = opened
   warnLater()
+  followWay()
   open(opened, options).catch(error => {
     opened.fault = String(error)
     noteEnd(opened)
@@ -324,7 +356,7 @@ export const Mqtt = {
     }
     service.options = options
     if (link?.inbox === inboxOf(options)) return
-    link?.client?.end()
+    if (link) endLink(link)
     begin(options)
   },
 
@@ -338,7 +370,7 @@ export const Mqtt = {
     stopFollowingWay()
     stopWarning()
     if (link?.isUp) lostInbox = undefined
-    link?.client?.end()
+    if (link) endLink(link)
     link = undefined
     emit('disconnect', {})
   },

@@ -1,3 +1,4 @@
+import type { MqttClient } from 'mqtt'
 import { RunSettings } from '#/base/BuildSettings'
 import { isSidelined } from './pageLock'
 import { socketAddress } from './siteAddress'
@@ -7,6 +8,9 @@ import { keepNote, readNote } from './siteNotes'
 // the phone last connected, until a client of that name connects and asks for a clean session.
 
 const NOTE = 'broker sessions'
+
+/** The links that are open only to have the broker forget a name. */
+const farewells = new Set<MqttClient>()
 
 type Names = {
   inbox?: string
@@ -28,6 +32,7 @@ const keepNames = (names: Names) => keepNote(NOTE, JSON.stringify(names))
 
 export const brokerAddress = (): string => socketAddress(RunSettings.MQTT_URL || 'mqtt')
 
+/** Has the broker forget a name, for which the phone has to link itself once more under that name. */
 async function forget(name: string): Promise<void> {
   const { connect } = await import('mqtt')
   const link = connect(brokerAddress(), {
@@ -37,6 +42,8 @@ async function forget(name: string): Promise<void> {
     clean: true,
     reconnectPeriod: 0,
   })
+  farewells.add(link)
+  link.on('close', () => farewells.delete(link))
   link.on('connect', () => {
     const { over, ...current } = readNames()
     keepNames({ ...current, over: over.filter(each => each !== name) })
@@ -45,9 +52,9 @@ async function forget(name: string): Promise<void> {
   link.on('error', error => console.log('The broker may still keep messages', error))
 }
 
-/** A name for which the broker cannot be reached is tried again at the next connection. */
-function forgetOld({ over }: Names): void {
-  for (const name of over)
+/** A name for which the broker cannot be reached is tried again once the driver's next link is up. */
+export function forgetOldSessions(): void {
+  for (const name of readNames().over)
     forget(name).catch(error => console.log('The broker may still keep messages', error))
 }
 
@@ -63,7 +70,8 @@ export function sessionName(inbox: string, newName: string): string {
   const kept = readNames()
   const names = kept.inbox === inbox ? kept : { ...close(kept), inbox, name: newName }
   keepNames(names)
-  forgetOld(names)
+  // The browser opens only one socket at a time to an address, and the driver's own link must not wait.
+  for (const farewell of farewells) farewell.end(true)
   return names.name ?? newName
 }
 
@@ -71,7 +79,6 @@ export function sessionName(inbox: string, newName: string): string {
 export function endBrokerSession(): void {
   const names = readNames()
   if (isSidelined() || !names.name) return
-  const closed = close(names)
-  keepNames(closed)
-  forgetOld(closed)
+  keepNames(close(names))
+  forgetOldSessions()
 }
