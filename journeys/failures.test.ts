@@ -1,5 +1,6 @@
 import { expect, journey } from './journey'
 import { holdCalls } from './lostReply'
+import { installClock } from './phoneClock'
 import { endSession, openSignedIn, SESSION_EXPIRED } from './signedIn'
 import {
   acknowledge,
@@ -17,8 +18,8 @@ import { accept, arrive, complete, driveTo, setOut, shortTrip, startWork } from 
 import { offlineButton } from './workSteps'
 
 journey('each way in which a call can fail shows on the screen', async ({ page, desk }) => {
+  const clock = await installClock(page)
   const driver = await desk.driver('ready')
-  await page.clock.install()
   await openFirstTime(page)
   await signInButton(page).click()
   const failures = [
@@ -32,7 +33,7 @@ journey('each way in which a call can fail shows on the screen', async ({ page, 
     await enter(page, 'Mobile Number', driver.phone_number)
     if (failure.answer === 'no answer') {
       await expect(page.getByRole('dialog', { name: 'Loading' })).toBeVisible()
-      await page.clock.fastForward('01:00')
+      await clock.pass(60, /check_phone/)
     }
     await expect(toast(page)).toHaveText(text)
     await dismissToast(page)

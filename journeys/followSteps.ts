@@ -1,11 +1,11 @@
 import type { BrowserContext, Logger } from 'playwright'
 
-/** What a journey has set up to go on by itself. */
-const BY_ITSELF = / route\./
+/** What goes on by itself once a journey has set it up: answers in the server's place, and the phone's positions. */
+const BY_ITSELF = / route\.|fetch \S*simulated_position/
 
 const FOREIGN = /node_modules|followSteps/
 
-/** The browser's driver fills the few lines that are usual with its own. */
+/** Playwright fills the few lines that a stack usually has with its own. */
 function errorHere(message: string): Error {
   const { stackTraceLimit } = Error
   Error.stackTraceLimit = 50
@@ -14,30 +14,67 @@ function errorHere(message: string): Error {
   return error
 }
 
+type Calls = Record<string, (...args: unknown[]) => Promise<unknown>>
+
 /**
- * Follows the steps that a journey takes on its phones. Nearly each has a limit of its own, but the closing of a page, for
- * one, has none. So a journey without any step for so many milliseconds is stuck, however slow the machine.
+ * Follows the steps that a journey takes on its phones, and ends a journey that has taken none for so many milliseconds.
+ * Nearly every step has a limit of its own, but some have none, such as the closing of a page.
  */
 export function followSteps(giveUp: (reason: Error) => void, patience: number) {
   const phones: Pick<BrowserContext, 'pages'>[] = []
+  /** What the journey waits for, also while it takes other steps. */
+  const awaited = new Set<{ step: string }>()
   let last = errorHere('none')
 
   const timer = setTimeout(() => {
     const places = phones.flatMap(phone => phone.pages()).map(page => page.url())
     const lines = last.stack?.split('\n').filter(line => !FOREIGN.test(line))
-    last.message = `Nothing has moved for ${patience / 1000} s. Last step: ${last.message}. Pages: ${places.join(', ')}`
+    last.message = [
+      `Nothing has moved for ${patience / 1000} s`,
+      `Last step: ${last.message}`,
+      ...(awaited.size > 0 ? [`Still awaited: ${[...awaited].map(({ step }) => step).join(', ')}`] : []),
+      `Pages: ${places.join(', ')}`,
+    ].join('. ')
     last.stack = lines?.join('\n')
     giveUp(last)
   }, patience)
 
-  const logger: Logger = {
-    isEnabled: () => true,
-    log(_name, _severity, message) {
-      if (BY_ITSELF.test(String(message))) return
-      last = errorHere(String(message))
-      timer.refresh()
-    },
+  function note(step: string): void {
+    if (BY_ITSELF.test(step)) return
+    last = errorHere(step)
+    timer.refresh()
   }
 
-  return { phones, logger, end: () => clearTimeout(timer) }
+  const logger: Logger = {
+    isEnabled: () => true,
+    log: (_name, _severity, message) => note(String(message)),
+  }
+
+  /** Has these functions of an object count as steps from their start to their end. */
+  function followCalls(object: object, ...names: string[]): void {
+    const calls = object as Calls
+    for (const name of names) {
+      const run = calls[name]?.bind(object)
+      if (!run) throw new Error(`There is no ${name}`)
+      calls[name] = async (...args) => {
+        const call = { step: `${name} ${String(args[0]).slice(0, 100)}` }
+        note(`=> ${call.step}`)
+        awaited.add(call)
+        try {
+          return await run(...args)
+        } finally {
+          awaited.delete(call)
+        }
+      }
+    }
+  }
+
+  /** Playwright logs no call that the journey itself sends to the server, and an event that is awaited only as it comes. */
+  function follow(phone: Pick<BrowserContext, 'pages' | 'request' | 'on'>): void {
+    phones.push(phone)
+    followCalls(phone.request, 'fetch')
+    phone.on('page', page => followCalls(page, 'waitForRequest', 'waitForResponse', 'waitForEvent'))
+  }
+
+  return { follow, logger, end: () => clearTimeout(timer) }
 }

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright'
 import { expect, journey } from './journey'
+import { installClock } from './phoneClock'
 import { button, dismissToast, signIn, toast } from './steps'
 import { goOnline, onlineButton } from './workSteps'
 
@@ -19,13 +20,13 @@ journey('outside the region a driver stays offline until he is back', async ({ p
 journey(
   'whoever drives back into the region with the application before him can go online',
   async ({ page, desk }) => {
-    await page.clock.install()
+    const clock = await installClock(page)
     await signIn(page, await desk.driver('outside the region'))
     await page.getByRole('button', { name: 'There are some issue' }).click()
     await expect(page.getByText('Out of Service Area', { exact: true })).toBeVisible()
     await expect(onlineButton(page)).toBeDisabled()
     await desk.do('jump', { to: 'Town Hall' })
-    await page.clock.fastForward('00:30')
+    await clock.pass(30)
     await goOnline(page)
   },
 )

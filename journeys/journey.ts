@@ -137,7 +137,7 @@ async function newPhone({
     serviceWorkers,
     logger: steps.logger,
   })
-  steps.phones.push(phone)
+  steps.follow(phone)
   phone.setDefaultTimeout(PATIENCE)
   await giveFinger(phone)
   // Whoever looks now and then, as a busy machine does, would miss the shortest messages.

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
 import { type Desk, expect, journey } from './journey'
 import { keepReply } from './lostReply'
+import { type Clock, installClock } from './phoneClock'
 import { button, signIn, signInButton } from './steps'
 import { goOffline, goOnline, offlineButton, onlineButton } from './workSteps'
 
@@ -33,23 +34,23 @@ journey('a driver works his way through a day', async ({ page, desk, deskPage })
 const MINUTE = 60
 
 /** Lets minutes pass, then moves the car and waits until the platform has heard of it. */
-async function workFor(page: Page, desk: Desk, minutes: number, place: string, address: RegExp) {
-  await page.clock.fastForward(minutes * MINUTE * 1000)
+async function workFor(clock: Clock, desk: Desk, minutes: number, place: string, address: RegExp) {
+  await clock.pass(minutes * MINUTE)
   await desk.do('jump', { to: place })
   await expect.poll(async () => (await desk.driver('ready')).place?.address).toMatch(address)
 }
 
 journey('after a reload a driver is online again, and his hours go on', async ({ page, desk }) => {
+  const clock = await installClock(page)
   const driver = () => desk.driver('ready')
-  await page.clock.install()
   await signIn(page, await driver())
   const start = Date.now()
   await goOnline(page)
-  await workFor(page, desk, 0, 'Central Station', /Dove Street/)
-  await workFor(page, desk, 1, 'Town Hall', /Grand Street/)
+  await workFor(clock, desk, 0, 'Central Station', /Dove Street/)
+  await workFor(clock, desk, 1, 'Town Hall', /Grand Street/)
   await page.reload()
-  await workFor(page, desk, 0, 'Central Station', /Dove Street/)
-  await workFor(page, desk, 1, 'Town Hall', /Grand Street/)
+  await workFor(clock, desk, 0, 'Central Station', /Dove Street/)
+  await workFor(clock, desk, 1, 'Town Hall', /Grand Street/)
   await goOffline(page)
 
   const hours = async () => Object.values((await driver()).hours)
@@ -108,27 +109,33 @@ async function goWhereMidnightIsNear(page: Page): Promise<[string, string]> {
   return [dateOf(midnight - 1), dateOf(midnight)]
 }
 
-journey('a day that could not be reported at midnight keeps its date', async ({ page, desk }) => {
-  const driver = () => desk.driver('ready')
-  const hours = async () => (await driver()).hours
-  await page.clock.install()
-  await signIn(page, await driver())
-  const start = Date.now()
-  const [day, nextDay] = await goWhereMidnightIsNear(page)
-  await goOnline(page)
-  await workFor(page, desk, 0, 'Central Station', /Dove Street/)
-  await desk.do('disturb', { answer: 'HTTP 500', path: 'update_hours' })
-  const failed = page.waitForResponse(/update_hours/, { timeout: 0 })
-  await workFor(page, desk, 1, 'Town Hall', /Grand Street/)
-  await workFor(page, desk, 1, 'Central Station', /Dove Street/)
-  await failed
-  await workFor(page, desk, 1, 'Town Hall', /Grand Street/)
-  expect(await hours()).toEqual({})
-  await goOffline(page)
+journey(
+  'online hours that could not be sent at midnight are sent later under their own date',
+  async ({ page, desk }) => {
+    const clock = await installClock(page)
+    const driver = () => desk.driver('ready')
+    const hours = async () => (await driver()).hours
+    await signIn(page, await driver())
+    const start = Date.now()
+    await goOnline(page)
+    // On a slow machine midnight may come at any of the steps that follow.
+    await desk.do('disturb', { answer: 'HTTP 500', path: 'update_hours' })
+    const report = page.waitForRequest(/update_hours/, { timeout: 0 })
+    const [day, nextDay] = await goWhereMidnightIsNear(page)
+    await workFor(clock, desk, 0, 'Central Station', /Dove Street/)
+    await workFor(clock, desk, 1, 'Town Hall', /Grand Street/)
+    await workFor(clock, desk, 1, 'Central Station', /Dove Street/)
+    // There is none where the clock moved just as the phone sent the report, and the phone has given it up.
+    await (await report).response()
+    await workFor(clock, desk, 1, 'Town Hall', /Grand Street/)
+    expect(await hours()).toEqual({})
+    await goOffline(page)
 
-  await expect.poll(async () => Object.keys(await hours()).sort()).toEqual([day, nextDay])
-  const { [day]: before = 0, [nextDay]: after = 0 } = await hours()
-  expect(before).toBeLessThanOrEqual(2 * MINUTE)
-  expect(before + after).toBeGreaterThanOrEqual(3 * MINUTE)
-  expect(after).toBeLessThan(2 * MINUTE + (Date.now() - start) / 1000 + 1)
-})
+    await expect.poll(async () => Object.keys(await hours()).sort()).toEqual([day, nextDay])
+    const { [day]: before = 0, [nextDay]: after = 0 } = await hours()
+    const most = 2 * MINUTE + (Date.now() - start) / 1000 + 1
+    expect(before).toBeLessThan(most)
+    expect(after).toBeLessThan(most)
+    expect(before + after).toBeGreaterThanOrEqual(3 * MINUTE)
+  },
+)

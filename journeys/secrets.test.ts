@@ -1,13 +1,14 @@
 import { expect, journey } from './journey'
 import { decoded, overhear, readStorage } from './overhear'
+import { installClock } from './phoneClock'
 import { button, choosePassword, enterCode, enterNumber, home, openFirstTime } from './steps'
 
 const PASSWORD = 'quokka4711!'
 
 journey('no password, code, token or key is logged, posted or stored', async ({ page, desk }) => {
+  const clock = await installClock(page)
   const heard = overhear(page)
   const driver = await desk.driver('no password yet')
-  await page.clock.install()
   await openFirstTime(page)
   await enterNumber(page, driver)
   await expect(button(page, 'VERIFY')).toBeVisible()
@@ -19,9 +20,9 @@ journey('no password, code, token or key is logged, posted or stored', async ({ 
   await button(page, 'CONTINUE').click()
   const called = async () => JSON.stringify(await desk.log())
   await expect.poll(called).toContain('/api/v3/driver/detail/')
-  await page.clock.fastForward('01:00')
+  await clock.pass(60, /driver\/detail/)
   await expect(home(page)).toBeVisible()
-  await page.clock.fastForward('00:05')
+  await clock.pass(5)
   const written = async () =>
     JSON.stringify((await desk.log()).filter(({ kind }) => kind === 'log' || kind === 'report'))
   await expect.poll(written).toContain('Timeout in Api')

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright'
 import { expect, journey } from './journey'
+import { installClock } from './phoneClock'
 import {
   button,
   choosePassword,
@@ -52,9 +53,9 @@ journey('a driver without a password proves his number and chooses one', async (
 })
 
 journey('too many wrong passwords block the number for five minutes', async ({ page, desk }) => {
+  const clock = await installClock(page)
   const driver = await desk.driver('ready')
   const blocked = /maximum attempts please try after 0[1-5]:\d\d/
-  await page.clock.install()
   await openFirstTime(page)
   await enterNumber(page, driver)
   for (const attempt of [1, 2, 3, 4, 5]) {
@@ -69,7 +70,7 @@ journey('too many wrong passwords block the number for five minutes', async ({ p
   await page.reload()
   await enterPassword(page, driver.password)
   await expect(toast(page)).toHaveText(blocked)
-  await page.clock.fastForward('05:00')
+  await clock.pass(300)
   await enterPassword(page, driver.password)
   await expect(home(page)).toBeVisible()
 })
@@ -83,23 +84,23 @@ const useCodesOnly = (page: Page) =>
   })
 
 journey('a code opens the home; it is sent again only so often', async ({ page, desk }) => {
+  const clock = await installClock(page)
   const driver = await desk.driver('ready')
   await desk.do('configure', { csc_022: '2' })
   await useCodesOnly(page)
-  await page.clock.install()
   await openFirstTime(page)
   await enterNumber(page, driver)
   const countdown = page.getByText(/Resend code in 00:\d\d/)
   for (const left of [2, 1]) {
     await expect(countdown).toBeVisible()
-    await page.clock.fastForward('00:45')
+    await clock.pass(45)
     const isSent = page.waitForResponse('**/send_otp*')
     await button(page, `RESEND(${left})`).click()
     await isSent
   }
   await expect(page.getByText('maximum resend attempts please try after 00:')).toBeVisible()
   await expect(page.getByRole('button', { name: 'RESEND' })).toBeHidden()
-  await page.clock.fastForward('01:00')
+  await clock.pass(60)
   await expect(button(page, 'RESEND(2)')).toBeVisible()
 
   const code = await desk.codeOf(driver)

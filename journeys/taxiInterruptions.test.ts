@@ -1,5 +1,6 @@
 import type { Page } from 'playwright'
 import { expect, journey } from './journey'
+import { installClock } from './phoneClock'
 import { button } from './steps'
 import {
   accept,
@@ -16,11 +17,11 @@ import {
 } from './taxiSteps'
 import { offlineButton, retryWhenCutOff } from './workSteps'
 
-/** Half a minute, after which a phone without a link asks how the trip stands. */
-const POLL = '00:31'
+/** Seconds after which a phone without a link has asked how the trip stands. */
+const POLL = 31
 
 journey('without a link a trip goes on, and its end is noticed', async ({ page, desk }) => {
-  await page.clock.install()
+  const clock = await installClock(page)
   await startWork(page, desk)
   await desk.do('request', shortTrip)
   await accept(page)
@@ -35,7 +36,7 @@ journey('without a link a trip goes on, and its end is noticed', async ({ page, 
   await stopRetrying()
   // Nobody tells the phone.
   await desk.do('cancel')
-  await page.clock.fastForward(POLL)
+  await clock.pass(POLL)
   await expect(page.getByText('Rider has cancelled the trip.').first()).toBeVisible()
 })
 

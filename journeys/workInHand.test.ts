@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
 import * as food from './foodSteps'
 import { acknowledgeHints, type Desk, expect, HINTS, journey, PATIENCE } from './journey'
+import { installClock } from './phoneClock'
 import { rental } from './rentalSteps'
 import { cargo, type Service, services } from './services'
 import { endSession } from './signedIn'
@@ -281,9 +282,10 @@ journey('a courier who loses one of two orders goes on with the other', async ({
 journey(
   'a driver outside the area collects his money first, however long it takes',
   async ({ page, desk }) => {
+    const clock = await installClock(page)
     const position = () => page.waitForResponse(/simulated_position/)
     /** Longer than an idle driver may be outside. */
-    const leap = () => page.clock.fastForward(125_000)
+    const leap = () => clock.pass(125)
     /** The second position is asked for once the phone has taken the first. */
     async function beSeenOutside(): Promise<void> {
       await leap()
@@ -292,7 +294,6 @@ journey(
     async function stayOutside(): Promise<void> {
       for (let count = 0; count < 3; count++) await beSeenOutside()
     }
-    await page.clock.install()
     await taxi.startWork(page, desk)
     await desk.do('request', taxi.shortTrip)
     await taxi.accept(page)

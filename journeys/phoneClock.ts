@@ -1,0 +1,31 @@
+import type { Page, Request } from 'playwright'
+import { expect } from './journey'
+
+/** The phone gives these up when they have no answer after a while by its own clock. */
+const CALLS = /\/api\/v3/
+
+/**
+ * Gives the page a clock that a journey can move ahead, so that it need not sit out what the application waits for. Do it
+ * before the page is opened.
+ */
+export async function installClock(page: Page) {
+  const underWay = new Set<Request>()
+  page.on('request', request => CALLS.test(request.url()) && underWay.add(request))
+  page.on('requestfinished', request => underWay.delete(request))
+  page.on('requestfailed', request => underWay.delete(request))
+  await page.clock.install()
+
+  return {
+    /**
+     * Lets so many seconds pass at once. It first waits for the answers to all calls, since the phone would take the jump for
+     * a server that does not answer. Only the calls of a path that is given here are left to that fate.
+     */
+    async pass(seconds: number, unanswered?: RegExp): Promise<void> {
+      const calls = () => [...underWay].map(request => request.url()).filter(url => !unanswered?.test(url))
+      await expect.poll(calls, 'calls without an answer').toEqual([])
+      await page.clock.fastForward(seconds * 1000)
+    },
+  }
+}
+
+export type Clock = Awaited<ReturnType<typeof installClock>>
