@@ -6,7 +6,7 @@ import { NavigationOptions } from '#/actions/NavigationOptions'
 import { openGoogleMap, openWaze } from '#/actions/navigationApps'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 
-vi.mock('#/actions/navigationApps')
+vi.mock('#/actions/navigationApps', { spy: true })
 
 afterEach(() => vi.restoreAllMocks())
 

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RunSettings } from '#/base/BuildSettings'
 import { findWorker } from './serviceWorker'
 
-vi.mock('./serviceWorker')
+vi.mock('./serviceWorker', { spy: true })
 
 const subscription = { endpoint: 'https://push.example/7', keys: { p256dh: 'p', auth: 'a' } }
 const token = JSON.stringify(subscription)

@@ -27,7 +27,7 @@ import { setUp } from '#/testing/taxiTrip'
 import { confirm } from '#/ui/dialogs/confirm'
 import { syncSignedUpdate } from './SplashScreen/syncSignedUpdate'
 
-vi.mock('#/live/channel/peerMessages')
+vi.mock('#/live/channel/peerMessages', { spy: true })
 
 let charges = heldAnswers<object>()
 const reasons = vi.fn<() => object | Promise<never>>()

@@ -31,10 +31,10 @@ import { keepOrder, storedOrder } from './orderInHand'
 
 vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 vi.mock('#/live/location/catchUpPath', () => ({ catchUpPath: vi.fn() }))
-vi.mock('#/live/location/LocationService')
+vi.mock('#/live/location/LocationService', { spy: true })
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
-vi.mock('#/net/reports/Slack')
-vi.mock('#/platform/push')
+vi.mock('#/net/reports/Slack', { spy: true })
+vi.mock('#/platform/push', { spy: true })
 
 const screens = {
   FoodHome,

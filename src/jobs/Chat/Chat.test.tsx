@@ -9,7 +9,7 @@ import { receiveChatMessage } from '#/live/events/receiveChatMessage'
 import { mountStack } from '#/testing/mount'
 import { Chat } from './Chat'
 
-vi.mock('#/live/channel/peerMessages')
+vi.mock('#/live/channel/peerMessages', { spy: true })
 vi.mock('#/live/notifications/PushNotificationHandler', () => ({
   sendNotification: vi.fn(),
   clearNotification: vi.fn(),

@@ -4,7 +4,7 @@ import { setTripField, store } from '#/core/store/store'
 import { type DirectionPathResult, getDirectionPath } from '#/net/directions/getDirectionPath'
 import { createRoad, noRoad, type Stop, stopsAhead } from './createRoad'
 
-vi.mock('#/net/directions/getDirectionPath')
+vi.mock('#/net/directions/getDirectionPath', { spy: true })
 
 const pickup = { latitude: '30.1', longitude: '-40.1' }
 const dropoff = { latitude: 30.2, longitude: -40.2 }

@@ -12,8 +12,8 @@ import { shortenWait } from '#/testing/shortWait'
 import { showErrorToast, showToast, showWarningToast } from '#/ui/dialogs/toasts'
 import { sendSos, sendWaitingAlarm } from './sendSos'
 
-vi.mock('#/ui/dialogs/toasts')
-vi.mock('#/live/notifications/PushNotificationHandler')
+vi.mock('#/ui/dialogs/toasts', { spy: true })
+vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 vi.mock('#/live/location/LocationService', () => ({
   getAddressFromLatLng: vi.fn(),
   getLatestLocation: vi.fn(),

@@ -7,7 +7,7 @@ import { signIn } from '#/testing/session'
 import { setOnline } from '#/testing/setOnline'
 import { goOnlineForWork } from './goOnlineForWork'
 
-vi.mock('#/live/notifications/PushNotificationHandler')
+vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
 const session = () => store.getState().session
 const online = { status: 1, driver_id: 7, service_type_id: '7' }

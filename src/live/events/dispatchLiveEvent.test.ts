@@ -22,7 +22,7 @@ import { phoneSwitches } from '#/platform/phoneSwitches'
 import { answerByPath } from '#/testing/answerByPath'
 import { dispatchLiveEvent } from './dispatchLiveEvent'
 
-vi.mock('#/live/inHand/catchUp')
+vi.mock('#/live/inHand/catchUp', { spy: true })
 vi.mock('#/live/notifications/PushNotificationHandler', () => ({
   sendNotification: vi.fn(),
   clearNotification: vi.fn(),

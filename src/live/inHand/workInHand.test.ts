@@ -16,7 +16,7 @@ import { loseJob } from './parting'
 import { readLists } from './readLists'
 import { standingOf } from './standing'
 
-vi.mock('#/live/notifications/PushNotificationHandler')
+vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
 const fresh = store.getState()
 const NOW = 1_700_000_000_000

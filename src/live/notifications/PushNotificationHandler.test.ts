@@ -24,10 +24,10 @@ import {
 import { CANCEL_SOUND, RequestSoundPlayer } from './RequestSoundPlayer'
 import { receivePushMessage } from './receivePushMessage'
 
-vi.mock('#/platform/push')
-vi.mock('#/platform/localNotifications')
-vi.mock('./handleRedirection')
-vi.mock('#/live/channel/stopMQTTService')
+vi.mock('#/platform/push', { spy: true })
+vi.mock('#/platform/localNotifications', { spy: true })
+vi.mock('./handleRedirection', { spy: true })
+vi.mock('#/live/channel/stopMQTTService', { spy: true })
 
 const post = vi.spyOn(EventBus, 'post')
 const changeStatus = vi.spyOn(DriverHomeApi, 'makeDriverOnlineOffline')

@@ -8,7 +8,7 @@ import { handleRedirection } from './handleRedirection'
 import { restoreNotice, tell } from './notices'
 import * as PushNotificationHandler from './PushNotificationHandler'
 
-vi.mock('#/platform/localNotifications')
+vi.mock('#/platform/localNotifications', { spy: true })
 vi.mock('./PushNotificationHandler', { spy: true })
 
 const navigate = vi.spyOn(NavigationService, 'navigate')

@@ -25,7 +25,7 @@ vi.mock('#/live/location/LocationService', () => ({
   getAddressFromLatLng: vi.fn(),
   getLatestLocation: vi.fn(),
 }))
-vi.mock('#/live/channel/peerMessages')
+vi.mock('#/live/channel/peerMessages', { spy: true })
 vi.mock('#/platform/locationStream', () => import('#/testing/stillStream'))
 vi.mock('#/platform/push', { spy: true })
 
