@@ -9,20 +9,28 @@ import {
 import { type ByService, rowOf, SERVICES, type Service } from '#/config/codes/services'
 import type { RouteName } from './RouteParams'
 
-/** The screens through which a job of one service goes. */
+/** The screens for the jobs of one service. */
 type JobRoutes = {
-  /** Takes `{ body }`, as the reminder does. */
+  /** The screen of a request. Its params are `{ body }`, like those of the reminder. */
   popup: RouteName
   reminder?: RouteName
-  /** Takes `{ trip: { id } }`; without params it shows the job that the phone keeps. */
+  /**
+   * The screen of a running job. Its params are `{ trip: { id } }`; without them it shows the job that the driver is
+   * working on.
+   */
   onTrip: RouteName
-  /** Takes `{ trip }`. That of an order is where it is delivered, and takes `{ item }`. */
+  /**
+   * The screen after the end of a job. Its params are `{ trip }`. For a food order it is the screen of the delivery, with
+   * the params `{ item }`.
+   */
   end?: RouteName
-  /** The driver carries several beside all else, and finds them in a list. */
+  /** Set if the driver can have several such jobs at the same time, beside others. He opens them from a list. */
   isFromList?: boolean
-  /** The screen of the driver's own jobs and the open ones. Most services have theirs in the home itself. */
+  /**
+   * The screen that lists the driver's own jobs and those open to all. Most services have that list on the home screen.
+   */
   list?: 'ScheduleMain' | 'FoodOrderTabs'
-  /** The tab of his own jobs there; the open ones stand in the other. */
+  /** The tab with the driver's own jobs in that list. The other tab has those open to all. */
   ownTab: 0 | 1
 }
 
@@ -65,16 +73,19 @@ const JOB_ROUTES: ByService<JobRoutes> = {
   },
 }
 
-/** By the job's type, which the server may send as a text. */
+/** The screens for a job of this type. The server may send the type as a text. */
 export const routesOfJob = (type: Id | undefined): JobRoutes | undefined => rowOf(JOB_ROUTES, Number(type))
 
 const allRoutes: readonly JobRoutes[] = Object.values(JOB_ROUTES)
 
-/** The service of which the route shows a job that runs. */
+/** The service whose running job this route shows. */
 export const serviceOnTrip = (route: string | undefined): Service | undefined =>
   SERVICES.find(type => JOB_ROUTES[type].onTrip === route)
 
-/** The service whose list shows the driver's own jobs there. The screen opens with its first tab. */
+/**
+ * The service whose own jobs show on this tab of the route. If no tab is known, it is the first one, with which the
+ * screen opens.
+ */
 export const serviceInList = (route: string | undefined, tab = 0): Service | undefined =>
   SERVICES.find(type => JOB_ROUTES[type].list === route && JOB_ROUTES[type].ownTab === tab)
 
@@ -82,7 +93,7 @@ export const serviceInList = (route: string | undefined, tab = 0): Service | und
 export const isRequestPopup = (route: string | undefined): boolean =>
   !!route && allRoutes.some(({ popup, reminder }) => route === popup || route === reminder)
 
-/** Whether the route reminds the driver of a job that is his. It waits beneath the requests of others. */
+/** Whether the route reminds the driver of a job that he has already accepted. Reminders wait beneath new requests. */
 export const isReminder = (route: string | undefined): boolean =>
   !!route && allRoutes.some(({ reminder }) => route === reminder)
 

@@ -11,7 +11,7 @@ function Owner() {
 
 const field = () => page.getByRole('textbox', { name: 'Code' })
 
-/** What each cell shows, from left to right. */
+/** The characters in the cells, from left to right. */
 const cells = () =>
   [...document.querySelectorAll('[aria-hidden=true]')]
     .sort((one, other) => one.getBoundingClientRect().left - other.getBoundingClientRect().left)
@@ -28,14 +28,14 @@ test('a code fills the cells from the left, also in a right-to-left layout', asy
   document.dir = ''
 })
 
-test('a whole code that is suggested or pasted fills all cells at once', async () => {
+test('a code that is suggested by the phone or pasted fills all cells at once', async () => {
   await render(<Owner />)
   await expect.element(field()).toHaveAttribute('autocomplete', 'one-time-code')
   await field().fill(' 12 3456')
   await expect.poll(cells).toEqual(['1', '2', '3', '4'])
 })
 
-test('wherever the finger touches, typing goes on after the last character', async () => {
+test('typing always goes on after the last character, wherever the driver touches the field', async () => {
   await render(<Owner />)
   await field().click()
   await userEvent.keyboard('12')
@@ -50,7 +50,7 @@ test.for([
   { typed: '12', shown: ['1', '2', '9', ''] },
   { typed: '1234', shown: ['9', '', '', ''] },
 ])(
-  'back in the field after $typed, a begun code goes on and a whole one is replaced',
+  'back in the field after $typed, typing continues an incomplete code but replaces a complete one',
   async ({ typed, shown }) => {
     await render(<Owner />)
     await field().fill(typed)

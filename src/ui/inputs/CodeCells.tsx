@@ -6,30 +6,33 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { withPlainDigits } from './inputFilters'
 
 type Props = {
-  /** What the code is, read out at the field. */
+  /** The name of the field, for screen readers. */
   label: string
   code: string
   onChangeCode: (code: string) => void
   autoFocus?: boolean
-  /** The Enter key. */
+  /** Called when the driver presses the Enter key. */
   onSubmit?: () => void
 }
 
 const LENGTH = 4
 
-// Not known to the types of a phone's view.
+// react-native's types do not know `dir`.
 const leftToRight = { dir: 'ltr' }
 
 /**
- * A short code, one character a cell. One field lies over all cells, so that the phone can suggest the whole code from
- * a message and it can be pasted or deleted in one go.
+ * A short code with one cell for each character. It is a single invisible field above all cells. So the phone can suggest
+ * the whole code from a message, and the driver can paste or delete all of it at once.
  */
 export function CodeCells({ label, code, autoFocus, onChangeCode, onSubmit }: Props) {
   const [isFocused, setIsFocused] = useState(false)
   const [caret, setCaret] = useState<{ start: number; end: number }>()
   const isFull = code.length >= LENGTH
 
-  /** Nobody sees the field's caret, so a touch or an arrow key must not leave it between two characters. */
+  /**
+   * Keeps the cursor behind the last character. It is invisible, so a touch or an arrow key must not leave it between two
+   * characters.
+   */
   function keepCaretAtEnd({ nativeEvent: { selection } }: TextInputSelectionChangeEvent): void {
     const isAstray = selection.start === selection.end && selection.end < code.length
     setCaret(isAstray ? { start: code.length, end: code.length } : undefined)

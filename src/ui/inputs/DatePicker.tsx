@@ -13,7 +13,7 @@ import { textStyle } from '#/ui/textStyle'
 
 type Options = {
   title: string
-  /** Where the picker opens; today without one. The chosen day gets its time of day. */
+  /** The day that is chosen at first; today if absent. The result has the same time of day. */
   date?: Date
   minimumDate?: Date
   maximumDate?: Date
@@ -25,7 +25,7 @@ const dayOf = (date: Date | undefined) => formatDateForceEn(date, 'YYYY-MM-DD', 
 function DatePicker({ title, date, minimumDate, maximumDate, onConfirm }: Options & { date: Date }) {
   const [day, setDay] = useState(dayOf(date))
   const [min, max] = [dayOf(minimumDate), dayOf(maximumDate)]
-  // A day that is typed can lie outside the bounds, or have a year of five digits.
+  // The driver can also type a date, which may be too early or too late, or have a year of five digits.
   const isOffered = day.length === 10 && day >= min && (!max || day <= max)
 
   function confirm() {
@@ -62,12 +62,12 @@ function DatePicker({ title, date, minimumDate, maximumDate, onConfirm }: Option
 
 let openings = 0
 
-/** Asks for a day, with the phone's own calendar. */
+/** Lets the driver choose a day in the phone's own calendar. */
 export function pickDate({ date = new Date(serverTime()), ...options }: Options): void {
   BottomAlertDialog.show({
     title: options.title,
     cancelable: true,
-    // The key keeps a picker that is still closing from handing its day on to this one.
+    // With a new key, this picker does not take over the day of an earlier one that is still closing.
     extraView: <DatePicker key={++openings} date={date} {...options} />,
   })
 }

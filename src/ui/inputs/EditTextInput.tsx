@@ -1,4 +1,4 @@
-// Others know this by its name: keep it, but build nothing on it.
+// Nothing here uses this. Others may know it by this name, so keep it, but do not build on it.
 
 import { Image, StyleSheet, Text, TextInput, type TextStyle, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
@@ -22,7 +22,7 @@ type Props = Omit<
 
 const DIAL_CODE = '+91'
 
-/** The older text field, in a filled box, whose country never changes. */
+/** The older text field, in a grey box. Its country cannot be changed. */
 export function EditTextInput({ editable = true, hasCountry = false, ...props }: Props) {
   const { label, value, error, inputType, fontSize = 17, textColor = Colors.Defaultblack } = props
   const { errorId, isFloated, setText, field } = useTextField(props)

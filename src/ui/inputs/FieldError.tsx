@@ -4,12 +4,12 @@ import { Fonts } from '#/config/look/Fonts'
 import { alignStart } from '#/ui/textStyle'
 
 type Props = {
-  /** Ties the text to its field. */
+  /** The field refers to this id, so that screen readers say the error there. */
   id: string
   error?: string
 }
 
-/** What is wrong with a field, under it; read out as it appears. */
+/** The error below a field. Screen readers say it when it appears. */
 export const FieldError = ({ id, error }: Props) => (
   <View id={id} aria-live="polite">
     {!!error && <Text style={styles.error}>{error}</Text>}

@@ -5,7 +5,7 @@ import { alignStart } from '#/ui/textStyle'
 
 type Props = { label?: string; value?: string; style?: StyleProp<TextStyle>; onPress?: () => void }
 
-/** The text of a field that the driver does not type into: he picks it, or only reads it. */
+/** The value of a field into which the driver cannot type. He can press it to choose another value, or only read it. */
 export function FixedValue({ label, value, style, onPress }: Props) {
   const text = <Text style={[styles.text, style]}>{value || label}</Text>
   if (!onPress) return text

@@ -9,7 +9,7 @@ import { pickDate } from './DatePicker'
 
 type Props = {
   label: string
-  /** The date held at first; a later change is not followed. */
+  /** The date at first. Later changes of this prop have no effect. */
   defaultDate?: Date
   minimumDate?: Date
   maximumDate?: Date
