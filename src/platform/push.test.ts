@@ -6,7 +6,7 @@ import { HAS_MAIL, type OldMail } from './workerWords'
 const answerAtDesk = (answer: () => Promise<Response>) => vi.stubGlobal('fetch', answer)
 const tapped = { id: '7', data: { type: 'chat' } }
 
-/** The worker's words to the page. */
+/** Sends these messages to the page, as the service worker does. */
 const say = (...words: (string | OldMail)[]) => {
   for (const data of words) navigator.serviceWorker.dispatchEvent(new MessageEvent('message', { data }))
 }

@@ -8,8 +8,8 @@ type Frame = Pick<ViewStyle, 'opacity'> & { transform?: string }
 export const { isCalm } = device
 
 /**
- * Makes an animation that the browser plays by itself. It stays smooth while the script is busy, and also works in tests
- * that stop the clock.
+ * Makes an animation that the browser plays by itself. It stays smooth while the script is busy, and does not depend on
+ * the script's timers.
  */
 export const play = (milliseconds: number, from: Frame, to: Frame) =>
   ({

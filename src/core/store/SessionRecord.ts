@@ -54,7 +54,7 @@ export type QueueArea = {
 
 type ZoneArea = { zone_id: Id; geofence_area: Coordinates[] }
 
-/** The place to which the driver is going anyway. He wants only requests in that direction. */
+/** The destination that the driver has set, because he wants requests in that direction. */
 export type SetDestinationRecord = Coordinates & {
   id?: Id
   location?: string
