@@ -22,9 +22,9 @@ function fakeClient() {
 
 type Client = ReturnType<typeof fakeClient>
 
-/** Those through which the driver is linked. */
+/** The clients for the driver's live link. */
 const clients: Client[] = []
-/** Those that have the broker forget a name. */
+/** The clients that only tell the broker to forget a client name. */
 const farewells = new Map<string | undefined, Client>()
 
 vi.mock('mqtt', () => ({
@@ -52,7 +52,7 @@ vi.mock('./reachability', async original => ({
   },
 }))
 
-/** What the phone finds out about the way to the platform. */
+/** Tells the module whether the server can be reached. */
 function findWay(isThere: boolean | null): void {
   for (const look of [...lookouts]) look({ isConnected: true, isInternetReachable: isThere, type: 'unknown' })
 }
@@ -80,7 +80,7 @@ const options: MqttConnectOptions = {
 let events: [event: string, data: unknown][] = []
 const takeEvents = () => events.splice(0)
 
-/** Asks for a connection, and waits for the client that it makes. */
+/** Calls `connect`, and returns the client that is created. */
 async function ask(change: Partial<MqttConnectOptions> = {}) {
   Mqtt.connect(JSON.stringify({ ...options, ...change }))
   await vi.dynamicImportSettled()
@@ -91,12 +91,12 @@ async function open(change: Partial<MqttConnectOptions> = {}) {
   const client = await ask(change)
   client.emit('connect')
   answer(client)
-  // Of the links that have the broker forget old names.
+  // Wait for the connections that only have the broker forget old client names.
   await vi.dynamicImportSettled()
   return client
 }
 
-/** The broker says that it has subscribed the inbox. */
+/** The broker confirms the subscription to the inbox. */
 const answer = (client: Client | undefined) => client?.subscribe.mock.lastCall?.[2]()
 
 const send = (
@@ -122,7 +122,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a link is up once the broker has taken the driver and his inbox', async () => {
+test('a link is up once the broker has accepted the driver and subscribed his inbox', async () => {
   const client = await ask()
   expect(vi.mocked(connect).mock.lastCall).toEqual([
     expect.stringMatching(/^ws:.*\/mqtt$/),
@@ -152,7 +152,7 @@ test('a link is up once the broker has taken the driver and his inbox', async ()
   expect(takeEvents()).toEqual([])
 })
 
-test('nothing is sent on a socket that has ended', async () => {
+test('nothing is sent on a closed socket', async () => {
   await ask()
   const [address, options] = vi.mocked(connect).mock.lastCall ?? []
   const socket: WebSocket = options?.createWebsocket?.(String(address), ['mqtt'], options)
@@ -162,7 +162,7 @@ test('nothing is sent on a socket that has ended', async () => {
   expect(send).not.toHaveBeenCalled()
 })
 
-test('screens that ask again keep the link; another driver gets his own', async () => {
+test('a second `connect` keeps the link, unless it is for another driver', async () => {
   const first = await open()
   await ask({ client_id: '7_900_1800000099', trip_id: 5 })
   expect(connect).toHaveBeenCalledOnce()
@@ -172,7 +172,7 @@ test('screens that ask again keep the link; another driver gets his own', async 
   expect(startLocationStream).toHaveBeenCalledOnce()
 })
 
-test('a link that breaks is tried again and again, tells so after a while, and its successor is a reconnection', async () => {
+test('a broken link is opened again and again, the driver is told after a while, and then it is a reconnection', async () => {
   const client = await open()
   takeEvents()
   client.emit('close')
@@ -194,7 +194,7 @@ test('a link that breaks is tried again and again, tells so after a while, and i
   expect(takeEvents()).toEqual([['connect', { reconnect: true }]])
 })
 
-/** Has each link fail for so long, and gives the seconds at which one was opened. */
+/** Lets each new link fail for this many seconds. Returns the seconds at which one was opened. */
 async function failFor(seconds: number) {
   const opened: number[] = []
   for (let second = 1; second <= seconds; second++) {
@@ -208,7 +208,7 @@ async function failFor(seconds: number) {
   return opened
 }
 
-test('without a broker the phones come at growing intervals, each at its own, and soon again after a dead spot or a new beginning', async () => {
+test('without a broker, the random pauses between tries grow, but are short after a dead spot or a new start', async () => {
   const random = vi.spyOn(Math, 'random').mockReturnValue(0)
   const client = await open()
   client.emit('close')
@@ -229,7 +229,7 @@ test('without a broker the phones come at growing intervals, each at its own, an
   random.mockRestore()
 })
 
-test('links that open and break again at once come at growing intervals, until one has lasted', async () => {
+test('if links break again right after opening, the pauses grow until one link has lasted', async () => {
   const random = vi.spyOn(Math, 'random').mockReturnValue(0)
   const intervals: number[] = []
   await open()
@@ -251,8 +251,8 @@ test('links that open and break again at once come at growing intervals, until o
 })
 
 test.each([
-  ['was begun in a dead spot is given up at its end', false, 1, [2]],
-  ['a slow line takes long to open stays', null, 0, []],
+  ['was begun in a dead spot is given up when that ends', false, 1, [2]],
+  ['only takes long to open over a slow connection stays', null, 0, []],
 ])('a link that %s', async (_, way, ended, opened) => {
   const random = vi.spyOn(Math, 'random').mockReturnValue(0)
   const client = await ask()
@@ -266,16 +266,16 @@ test.each([
   expect(lookouts.size).toBe(0)
 })
 
-test('a press for a new link gives up the one that is still opening, for which the browser would wait', async () => {
+test('`disconnect` also closes a socket that is still opening, because the next link would have to wait for it', async () => {
   const client = await ask()
   Mqtt.disconnect()
   expect(client.end).toHaveBeenCalledExactlyOnceWith(true)
 })
 
 test.each([
-  ['is opened anew at once if it does not answer', false, 2],
-  ['stays if it answers', true, 1],
-])('as the network returns, a link %s', async (_, answers, links) => {
+  ['is replaced at once if the broker does not answer', false, 2],
+  ['stays if the broker answers', true, 1],
+])('when the network is back, a link %s', async (_, answers, links) => {
   const client = await open()
   window.dispatchEvent(new Event('online'))
   expect(client.subscribe).toHaveBeenCalledTimes(2)
@@ -285,7 +285,7 @@ test.each([
   expect(connect).toHaveBeenCalledTimes(links)
 })
 
-test('a link that a slow line takes long to open is not called lost', async () => {
+test('a link that takes long to open over a slow connection does not count as lost', async () => {
   const client = await ask()
   await vi.advanceTimersByTimeAsync(14_000)
   client.emit('connect')
@@ -293,7 +293,7 @@ test('a link that a slow line takes long to open is not called lost', async () =
   expect(takeEvents().map(([event]) => event)).toEqual(['onStartCommand', 'connect'])
 })
 
-test('a disconnect on request ends link and positions, and nothing comes after it', async () => {
+test('`disconnect` ends the link and the positions, and no events follow', async () => {
   const client = await open()
   takeEvents()
   Mqtt.disconnect()
@@ -308,7 +308,7 @@ test('a disconnect on request ends link and positions, and nothing comes after i
   expect(takeEvents().at(-1)).toEqual(['connect', { reconnect: false }])
 })
 
-test('a disconnect while the link is on its way leaves none', async () => {
+test('after a `disconnect` while the link is being opened there is no link', async () => {
   Mqtt.connect(JSON.stringify(options))
   Mqtt.disconnect()
   await vi.dynamicImportSettled()
@@ -331,7 +331,7 @@ test.each([
     },
     'Subscribe error',
   ],
-])('tells that the broker %s', async (_, fail, fault) => {
+])('reports an error if the broker %s', async (_, fail, fault) => {
   const client = await ask()
   takeEvents()
   fail(client)
@@ -353,7 +353,7 @@ test.each<[string, (client: Client) => unknown]>([
   ['while the phone slept', client => [skipTime(), client.emit('close')]],
   ['in a sleep without a word', skipTime],
   ['behind another application', client => [client.emit('close'), comeBack()]],
-])('a link that died %s is back at once, under its old name', async (_, sleep) => {
+])('a link that died %s is opened again at once, under the same client name', async (_, sleep) => {
   const client = await open()
   takeEvents()
   sleep(client)
@@ -370,17 +370,17 @@ test.each<[string, (client: Client) => unknown]>([
   ])
 })
 
-test('a link that has outlived a sleep stays', async () => {
+test('a link that still works after a sleep stays', async () => {
   const client = await open()
   tell('resume')
-  // It is asked for what else there is, which may take longer than a sign of life.
+  // The phone then asks for the other messages that have waited. That may take longer than the first answer.
   send(client, 'sent in the sleep')
   answer(client)
   await vi.advanceTimersByTimeAsync(4000)
   expect(client.end).not.toHaveBeenCalled()
 })
 
-test('nothing brings back a link that was ended on purpose', async () => {
+test('a link that was ended on purpose is never opened again by itself', async () => {
   const client = await open()
   client.emit('close')
   Mqtt.disconnect()
@@ -395,7 +395,7 @@ test('nothing brings back a link that was ended on purpose', async () => {
 const messages = () => takeEvents().flatMap(([event, data]) => (event === 'message' ? [data] : []))
 const topic = 'users/900/7'
 
-test('what has waited for the phone comes with its greatest possible age, before the link is up', async () => {
+test('messages that have waited for the phone come before the link is up, with their greatest possible age', async () => {
   const client = await ask()
   client.emit('connect')
   send(client, 'from before a restart')
@@ -427,7 +427,7 @@ test('what has waited for the phone comes with its greatest possible age, before
   expect(messages()).toEqual([{ topic, data: 'meanwhile', age: 30_000 }])
 })
 
-test('what comes after a long silence may be old too', async () => {
+test('messages after a long silence also come with an age', async () => {
   const client = await open()
   takeEvents()
   vi.advanceTimersByTime(100_000)
@@ -445,7 +445,7 @@ test('what comes after a long silence may be old too', async () => {
 
 const nameOf = () => vi.mocked(connect).mock.calls.findLast(([, given]) => !given?.clean)?.[1]?.clientId
 
-test('the broker keeps messages under one name, until the driver stops or another comes', async () => {
+test('all links use the same client name until the driver stops working or another driver signs in', async () => {
   await open({ client_id: 'first' })
   Mqtt.disconnect()
   await open({ client_id: 'after a restart' })
@@ -456,7 +456,7 @@ test('the broker keeps messages under one name, until the driver stops or anothe
   endBrokerSession()
   await vi.dynamicImportSettled()
   expect([...farewells.keys()]).toEqual(['first'])
-  // There is no network. The next link does not wait for that one, and brings the name up again.
+  // There is no network. The driver's next link does not wait for this connection, which is made again later.
   const hanging = farewells.get('first')
   farewells.clear()
   await ask({ client_id: 'second' })
@@ -475,7 +475,7 @@ test('the broker keeps messages under one name, until the driver stops or anothe
   expect([...farewells.keys()]).toEqual(['second'])
 })
 
-test('who waits for a message to arrive hears that the link has broken', async () => {
+test('code that waits until a message has arrived is told when the link breaks', async () => {
   const client = await open()
   client.publishAsync.mockReturnValue(new Promise(() => {}))
   const remove = vi.fn()

@@ -11,7 +11,10 @@ import { steadyTime } from './phoneClock'
 import { followReachability, pauseBefore } from './reachability'
 import { followSleep } from './sleep'
 
-/** What a driver's link to the broker needs. `uri` is the address for phones; a page has one of its own. */
+/**
+ * The settings for the live link between a driver's phone and the broker. `uri` is only for native applications; a page
+ * uses another address.
+ */
 export type MqttConnectOptions = {
   uri: string
   autoReconnect: boolean
@@ -35,20 +38,20 @@ export type MqttConnectOptions = {
   is_live: boolean
 }
 
-/** All that comes through the one channel, each as {event, data}. */
+/** The events that this module sends, each as `{ event, data }` under the name `NATIVE_EVENTS`. */
 export type MqttNativeEvents = {
-  /** A connection was asked for; comes before all that follows from it. */
+  /** Somebody has called `connect`. It comes before all events that follow from that. */
   onStartCommand: object
-  /** The link is up, and the driver's inbox subscribed. */
+  /** The link is up, and the phone gets the messages in the driver's inbox. */
   connect: { reconnect: boolean }
-  /** The link broke or was ended on request. */
+  /** The link has broken, or was ended with `disconnect`. */
   disconnect: object
-  /** There has been no link for a while. */
+  /** There has been no link for some time. */
   disconnectOnDelay: object
   error: string
   /**
-   * `age` comes with what may have waited for the phone: milliseconds, at most. It is infinite where the phone cannot know
-   * it.
+   * A message from the broker. If it may have waited there for the phone, `age` is the longest time that it can have
+   * waited, in milliseconds. It is infinite if the phone cannot know.
    */
   message: { topic: string; data: string; age?: number }
   gps_changed: { gps_status: boolean }
@@ -58,55 +61,58 @@ export type MqttNativeEvents = {
 export const NATIVE_EVENTS = 'native_events'
 
 /**
- * Milliseconds without a link until the driver is told, and may begin anew. On a slow line it takes long to open, and whoever
- * begins anew waits only longer.
+ * Milliseconds without a link until the driver is told and can try again himself. Over a slow connection it takes long to
+ * open a link, and to start again would only take longer.
  */
 const PATIENCE = 15_000
 
-/** Milliseconds after which a link has proved that the broker is well: one that breaks sooner counts as opened in vain. */
+/**
+ * Milliseconds. If a link breaks sooner than this after it came up, it counts as a failed try, because something may be
+ * wrong with the broker.
+ */
 const PROVEN = 30_000
 
-/** Milliseconds that the broker has to show that a link has outlived a sleep. */
+/** Milliseconds in which the broker must answer after a sleep of the phone. Otherwise the link counts as dead. */
 const SIGN_OF_LIFE = 1200
-/** Milliseconds by which its sign of life may come late on a slow line. */
+/** Milliseconds by which the broker's answer may be late over a slow connection. */
 const SLOWNESS = 5000
-/** The broker sends no more than this before the phone has confirmed some of it. */
+/** The most messages that the broker sends before the phone has confirmed some of them. */
 const UNCONFIRMED = 20
 
 type Link = {
   inbox: string
-  /** What it was asked to listen to. The broker may go on with what an earlier one has asked for. */
+  /** The topics to which this link has subscribed. The broker may also send messages for topics of an earlier link. */
   topics: Set<string>
   client?: MqttClient
   isUp: boolean
   /** The `steadyTime` at which it came up. */
   upSince?: number
   fault?: string
-  /** The page has slept since it was opened. */
+  /** The page has been asleep since the link was opened. */
   hasSlept?: boolean
-  /** What comes now may have waited for the phone. */
+  /** Messages that come now may have waited at the broker. */
   isBehind: boolean
-  /** Something has come since the inbox was last asked for. */
+  /** A message has come since the inbox was last subscribed. */
   hasNews?: boolean
   /** The broker has answered since the page last slept. */
   hasAnswered?: boolean
 }
 
-/** Up or on its way. */
+/** The present link, whether it is up or still being opened. */
 let link: Link | undefined
-/** The inbox whose link broke: its next link is a reconnection. */
+/** The inbox whose link has broken. Its next link is reported as a reconnection. */
 let lostInbox: string | undefined
-/** Set from the first connection asked for until the driver wants none. */
+/** Set from the first `connect` until `disconnect`. */
 let service:
   | { options: MqttConnectOptions; stopLocationStream(): void; sleep: ReturnType<typeof followSleep> }
   | undefined
 let warning: ReturnType<typeof setTimeout> | undefined
-/** How often a lost link has been opened in vain. */
+/** How many tries in a row have failed. Each failure makes the next pause longer. */
 let failures = 0
 let stopWaiting = () => {}
-/** Set while there is no link. */
+/** Set while there is no link. It stops following whether the server can be reached. */
 let unfollowWay: (() => void) | undefined
-/** The `steadyTime` by which the phone had all that was sent to it. */
+/** The last `steadyTime` at which the phone had surely received all messages sent to it. */
 let hadAllAt = Number.NEGATIVE_INFINITY
 /** The last messages. */
 let lately: string[] = []
@@ -129,14 +135,14 @@ function stopWarning(): void {
 
 const inboxOf = ({ company_id, user_id }: MqttConnectOptions) => `users/${company_id}/${user_id}`
 
-/** Opens a link that nobody has ended, unless it is on its way. */
+/** Opens the link again if it was not ended on purpose and is not being opened already. */
 function bringBackLink(): void {
   if (service && !link && !isSidelined()) begin(service.options)
 }
 
 /**
- * When the broker restarts, all phones lose their links together, and must not all be back in the same second: each waits
- * for a time of its own.
+ * Opens the link again after a pause of random length. When the broker restarts, all phones lose their links at the same
+ * moment, and they must not all come back in the same second.
  */
 function bringBackLater(): void {
   stopWaiting()
@@ -145,12 +151,16 @@ function bringBackLater(): void {
 }
 
 /**
- * Ends a link whose place another is to take. The browser opens only one socket at a time to an address, so the next link
- * would wait for one that is still opening, and `end` gives such a socket up only when it is forced to.
+ * Ends a link that another one is to replace. If it is still being opened, `end` must be forced, or its socket would go
+ * on opening. The browser opens only one socket at a time to the same address, so the next link would have to wait for
+ * it.
  */
 const endLink = ({ client, isUp }: Link) => client?.end(!isUp)
 
-/** A link that was begun in a dead spot may hang long after its end. */
+/**
+ * Gives up a link that is still being opened. If it was begun in a dead spot, it may hang for a long time after the end
+ * of that.
+ */
 function giveUpOpening(): void {
   if (!link || link.isUp) return
   const hanging = link
@@ -159,8 +169,9 @@ function giveUpOpening(): void {
 }
 
 /**
- * No link opens in a dead spot, so at its end the count begins anew, and another link is tried soon. One that is on its way
- * stays if the phone has only had no answer yet: on a slow line it may be about to open.
+ * Tries again soon when the server can be reached again, as after a dead spot: the failures in it say nothing about the
+ * broker, so they no longer count. A link that is just being opened is given up then. But it stays if the phone was only
+ * waiting for an answer, because over a slow connection it may be about to open.
  */
 function followWay(): void {
   let isUnsure = false
@@ -211,14 +222,14 @@ function noteUp(opened: Link): void {
   const reconnect = lostInbox === opened.inbox
   lostInbox = undefined
   emit('connect', { reconnect })
-  // The dispatcher sees the driver at once, not at his next position.
+  // So the dispatcher sees the driver on the map at once.
   repeatPosition()
   forgetOldSessions()
 }
 
 /**
- * Asks for the inbox, which does no harm when it is done again. The broker sends what has waited in portions, so the phone
- * has all of it once nothing comes before the answer.
+ * Subscribes to the driver's inbox; to do so again does no harm. The broker sends waiting messages in portions. If no
+ * message comes between this request and its answer, the phone has received them all.
  */
 function listen(asked: Link): void {
   const { client, inbox } = asked
@@ -228,7 +239,7 @@ function listen(asked: Link): void {
     if (link !== asked) return
     asked.hasAnswered = true
     if (error) {
-      // Without the inbox no request would ever arrive, so it counts as broken.
+      // Without the inbox no request would ever arrive, so the link counts as broken.
       if (!asked.isUp) asked.fault = error.message
       client.end(true)
     } else if (asked.hasNews) listen(asked)
@@ -240,7 +251,10 @@ function listen(asked: Link): void {
   })
 }
 
-/** A link that is awake hears from the broker at least as often as it asks whether that is there. */
+/**
+ * Called for each packet from the broker. A living link gets at least the answers to its own regular pings. After a
+ * longer silence messages may have waited, so the inbox is asked for again.
+ */
 function noteSign(heard: Link, keepAlive: number): void {
   if (link !== heard || heard.isBehind) return
   if (steadyTime() - hadAllAt > keepAlive * 1000 + SLOWNESS) listen(heard)
@@ -251,16 +265,19 @@ function take(taker: Link, topic: string, { payload, dup, retain }: IPublishPack
   if (link !== taker) return
   taker.hasNews = true
   const data = payload.toString()
-  // What the phone has had, but could not confirm as the link broke, is sent again.
+  // If the link broke before the phone could confirm a message, the broker sends it again.
   const isEcho = dup && lately.includes(data)
   if (isEcho || !taker.topics.has(topic)) return
   lately = [...lately, data].slice(-UNCONFIRMED)
-  // What the broker gives to each new link may be of any age.
+  // A retained message, which the broker sends to each new link, may be of any age.
   const age = retain ? Number.POSITIVE_INFINITY : steadyTime() - hadAllAt
   emit('message', { topic, data, ...((retain || taker.isBehind) && { age }) })
 }
 
-/** A link that a sleep has ended takes words for a moment more, and the browser calls each of them an error. */
+/**
+ * After a sleep, the client may still send for a moment on a socket that has closed. The browser would log an error for
+ * each packet.
+ */
 class LiveSocket extends WebSocket {
   override send(data: Parameters<WebSocket['send']>[0]): void {
     if (this.readyState === WebSocket.OPEN) super.send(data)
@@ -272,7 +289,7 @@ async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
   if (link !== opened) return
   const client = connect(brokerAddress(), {
     clientId: sessionName(opened.inbox, options.client_id),
-    // The broker keeps what comes while the phone sleeps or has no network.
+    // So the broker keeps the messages that come while the phone is asleep or has no network.
     clean: false,
     username: options.username,
     password: options.password,
@@ -295,7 +312,7 @@ async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
     opened.fault = error.message
   })
   client.on('close', () => {
-    // Else those who wait for an answer would wait for ever.
+    // Otherwise code that waits for an answer would wait for ever.
     for (const id of Object.keys(client.outgoing)) client.removeOutgoingMessage(Number(id))
     noteEnd(opened)
   })
@@ -314,7 +331,10 @@ function begin(options: MqttConnectOptions): void {
   })
 }
 
-/** A link can die without a word. One that shows no sign of life in so many milliseconds is opened anew. */
+/**
+ * Checks whether the link is still alive, because it can die unnoticed. If the broker does not answer within `patience`
+ * milliseconds, a new link is opened.
+ */
 function checkLink(patience: number): void {
   const checked = link
   if (!checked?.isUp || isSidelined()) return
@@ -339,9 +359,15 @@ document.addEventListener('visibilitychange', () => {
   if (!document.hidden) bringBackLink()
 })
 
-/** The link between the driver's phone and the platform's broker. Until it is ended here, it comes back by itself. */
+/**
+ * The live link between the driver's phone and the platform's broker. After a break it is opened again by itself, until
+ * `disconnect` is called.
+ */
 export const Mqtt = {
-  /** Takes `MqttConnectOptions` as JSON text. A link of the same driver that is up or on its way stays. */
+  /**
+   * Opens the link. It takes `MqttConnectOptions` as JSON text. If the same driver already has a link, or one is being
+   * opened, that one stays.
+   */
   connect(optionsText: string): void {
     if (isSidelined()) return
     const options: MqttConnectOptions = JSON.parse(optionsText)
@@ -379,7 +405,9 @@ export const Mqtt = {
     return !!link?.isUp
   },
 
-  /** With a quality of 1 the promise settles once the broker has the message, or the link has broken before. */
+  /**
+   * Sends a message. With a `qos` of 1, the promise settles when the broker has the message, or when the link has broken.
+   */
   async publish(topic: string, payload: string, qos: 0 | 1): Promise<void> {
     if (!link?.isUp || isSidelined()) throw new Error('There is no link')
     await link.client?.publishAsync(topic, payload, { qos })
@@ -391,7 +419,7 @@ export const Mqtt = {
     await link.client?.subscribeAsync(topic, { qos })
   },
 
-  /** Positions come more often while a job runs. */
+  /** Has positions reported more often, as during a job. */
   increaseLocationFrequency: setHigherFrequency,
 }
 

@@ -9,7 +9,7 @@ import { keepNote, readNote } from './siteNotes'
 
 const NOTE = 'broker sessions'
 
-/** The links that are open only to have the broker forget a name. */
+/** The connections that are open only to have the broker forget an old client name. */
 const farewells = new Set<MqttClient>()
 
 type Names = {
@@ -32,7 +32,7 @@ const keepNames = (names: Names) => keepNote(NOTE, JSON.stringify(names))
 
 export const brokerAddress = (): string => socketAddress(RunSettings.MQTT_URL || 'mqtt')
 
-/** Has the broker forget a name, for which the phone has to link itself once more under that name. */
+/** Has the broker forget a client name. For that, the phone must connect once more under that name. */
 async function forget(name: string): Promise<void> {
   const { connect } = await import('mqtt')
   const link = connect(brokerAddress(), {
@@ -52,7 +52,10 @@ async function forget(name: string): Promise<void> {
   link.on('error', error => console.log('The broker may still keep messages', error))
 }
 
-/** A name for which the broker cannot be reached is tried again once the driver's next link is up. */
+/**
+ * Has the broker forget all client names that are no longer in use. If that fails for a name, it is tried again when the
+ * driver's next link is up.
+ */
 export function forgetOldSessions(): void {
   for (const name of readNames().over)
     forget(name).catch(error => console.log('The broker may still keep messages', error))
@@ -70,7 +73,8 @@ export function sessionName(inbox: string, newName: string): string {
   const kept = readNames()
   const names = kept.inbox === inbox ? kept : { ...close(kept), inbox, name: newName }
   keepNames(names)
-  // The browser opens only one socket at a time to an address, and the driver's own link must not wait.
+  // End these connections at once. The browser opens only one socket at a time to the same address, and the driver's own
+  // link must not wait for them.
   for (const farewell of farewells) farewell.end(true)
   return names.name ?? newName
 }
