@@ -15,11 +15,14 @@ export const CASH_WALLET = 1
 export const getTopUpTransactionId = ({ user, company }: SessionRecord = store.getState().session): string =>
   `d_${user?.id}_${company?.company_id}_${serverTime()}`
 
-/** Asks the wallet to book money. Its client tells the driver of a failure. */
+/**
+ * Turns a call to the wallet into a payment's result: a success, or a rejection. The call itself tells the driver of a
+ * failure.
+ */
 export const booked = (...[ask]: Parameters<typeof answerOf>): Promise<PaymentStatus> =>
   answerOf(ask).then(() => PAYMENT_STATUS_SUCCESS)
 
-/** Tells the wallet of a top-up that is to be paid; without an id, of a request for one in cash. */
+/** Announces a top-up to the wallet before it is paid. Without `transactionId` it is a request to top up in cash. */
 export function addMoneyAPI(value: number | string, transactionId?: string, walletId?: Id) {
   const topUp = {
     driver_id: String(payer().id),
@@ -36,13 +39,16 @@ export function withdrawMoneyAPI(amount: number | string, transaction_id: string
   return booked((...callbacks) => WalletApi.walletWithdrawBalanceAPI(withdrawal, ...callbacks))
 }
 
-/** For what comes before the payment itself: however that fails, no money has moved. */
+/** For steps before the payment itself: if one of them fails, for whatever reason, no money has moved. */
 export const beforePaying = <Result>(preparation: Promise<Result>): Promise<Result> =>
   preparation.catch(cause => {
     throw new Error('The payment has not begun', { cause })
   })
 
-/** Gives the id of a new top-up, or rejects: no money may be taken for one that the wallet does not know. */
+/**
+ * Announces a new top-up and gives its id. Rejects if that fails: no money may be taken for a top-up that the wallet
+ * does not know.
+ */
 export async function recordTopUp(
   amount: number | string,
   walletId?: Id,
@@ -53,8 +59,9 @@ export async function recordTopUp(
 }
 
 /**
- * The form in which the driver pays, or types a card. It is open while it is before him, if only beneath a request. Later no
- * payment may begin, and no page of a gateway come before a driver who is at work, or at another payment.
+ * The form in which the driver pays, or types a card. It is open as long as it is on screen, or beneath a request. Once
+ * it has closed, no payment may begin and no gateway's page may open, because the driver is at work by then, or at
+ * another payment.
  */
 export function formAt(key: string) {
   const isOpen = () => screenInFront() === key
@@ -68,7 +75,7 @@ export function formAt(key: string) {
 
 export type OpenForm = ReturnType<typeof formAt>
 
-/** Shows a gateway's page over the form, until the driver is back from it. */
+/** Shows a gateway's page over the form. Resolves when the driver is back from it. */
 export const visitPage = (
   ...[route, params]:
     | ['GatewayPage', PaymentsParams['GatewayPage']]

@@ -13,23 +13,23 @@ import { useLatest } from '#/ui/useLatest'
 
 type Props = {
   isWaiting: boolean
-  /** Leaves the screen to what goes on without it. Offered to whoever has waited for long. */
+  /** Lets the driver leave while the payment goes on. The button appears once he has waited for long. */
   onGoOn?: () => void
-  /** Tells him where he will see how it has ended. */
+  /** Tells the driver where he will see the result. */
   message?: string
-  /** Of the button by which he leaves. */
+  /** The title of the button with which the driver leaves. */
   goOnTitle?: string
-  /** The phone's back button, while the screen is in front and nothing is awaited. */
+  /** Handles the phone's back button while the screen is in front and nothing is awaited. */
   onBack: () => void
   children: ReactNode
 }
 
-/** Milliseconds for which a driver waits without a word. */
+/** In milliseconds. After that the driver is told what he waits for, and can go on. */
 const LONG = 8000
 
 /**
- * Blocks one screen while money is on its way. A gateway may take minutes, and the application's own spinner would follow
- * the driver to the job that he takes meanwhile.
+ * Blocks this one screen while money is on its way. A gateway may take minutes. The application's general spinner would
+ * follow the driver to a job that he accepts meanwhile.
  */
 export function Waiting({
   isWaiting,
@@ -77,7 +77,7 @@ export function Waiting({
 
 const styles = StyleSheet.create({
   cover: { paddingHorizontal: SizeScale.size24, backgroundColor: Colors.Whitetransparent84 },
-  /** Words over a faint form are hard to read. */
+  /** Text over a form that shines through is hard to read. */
   plain: { backgroundColor: Colors.Defaultwhite },
   foot: { position: 'absolute', bottom: 0, start: 0, end: 0, padding: SizeScale.size16 },
 })

@@ -15,7 +15,7 @@ test.each([
   ['', '', false],
 ])('"%s" is at "%s": %s', (url, address, expected) => expect(isAt(url, address)).toBe(expected))
 
-test('a value of a form neither cuts its field nor adds another', () => {
+test('no value can end its field in the form, or add another field', () => {
   const fields = { name: 'Ann & Co&amount=1', email: 'ann+taxi@example.com' }
   const read = new URLSearchParams(formOf({ ...fields, absent: undefined }))
   expect(Object.fromEntries(read)).toEqual({ ...fields, absent: '' })

@@ -4,7 +4,10 @@ const parse = (address = '') => (URL.canParse(address) ? new URL(address) : unde
 
 const restOf = ({ pathname, search, hash }: URL) => pathname + search + hash
 
-/** Whether a page stands at an address: scheme, host and port are the same, and the rest begins as it does. */
+/**
+ * Whether a page is at this address: scheme, host and port are the same, and the rest begins with the rest of the
+ * address.
+ */
 export function isAt(url: string, address: string | undefined): boolean {
   const [page, wanted] = [parse(url), parse(address)]
   if (!page || !wanted) return false
@@ -13,10 +16,13 @@ export function isAt(url: string, address: string | undefined): boolean {
   )
 }
 
-/** A browser shows us the address of a page only when that is of our own origin. */
+/**
+ * Whether the application can see that a page has reached this address. The browser tells it only for addresses of its
+ * own origin.
+ */
 export const canBeSeen = (address: string | undefined): boolean =>
   parse(address)?.origin === siteAddress().origin
 
-/** The body of a form. No value can cut its field short or add another. */
+/** Writes the body of a form. No value can end its field early, or add another field. */
 export const formOf = (fields: Record<string, unknown>): string =>
   String(new URLSearchParams(Object.entries(fields).map(([name, value]) => [name, String(value ?? '')])))

@@ -13,39 +13,39 @@ import { askPayments, type Call, payer, type Reply, statusOf, type Visit } from 
 
 export type SavedCard = { title: string; paymentToken?: string }
 
-/** A top-up with the card that the driver has chosen. */
+/** A top-up that is paid with the chosen card. */
 type Charge = PageParams & { paymentToken?: string; cvvValue?: string; knownEntries?: string[] }
 
 export type CardGateway = {
-  /** Gives nothing where the gateway takes no cards just now. */
+  /** Gives nothing if the gateway takes no cards at present. */
   list(): Promise<SavedCard[] | undefined>
-  /** "Add Card" is offered while it holds fewer. */
+  /** "Add Card" is offered as long as the driver has fewer cards than this. */
   mostCards: number
-  /** A list that cannot be read counts as empty, so that a card can still be added. */
+  /** If the list is refused, it counts as empty, so that a card can still be added. */
   isEmptyOnFailure?: true
-  /** Each payment needs the card's code. */
+  /** The driver must type the card's security code for each payment. */
   asksCvv?: true
-  /** Absent where the card is typed on the gateway's own page. */
+  /** Missing if the card is typed on the gateway's own page. */
   register?: registration.Registration
   remove?(paymentToken?: string): Promise<unknown>
-  /** The merchant's settings and a charge by them, where the gateway will take cards without the vault. */
+  /** For gateways that may take cards without the vault: reads the merchant's settings, and charges a card by them. */
   getConfig?(): Promise<Reply>
   makPayment?(charge: Pick<Charge, 'amount' | 'cvvValue'> & { transaction_id: string }): Promise<Reply>
-  /** Gives nothing when a page has taken over, which reports by itself. */
+  /** Gives nothing if a gateway's page has opened. That page reports the result itself. */
   pay?(charge: Charge, visit: Visit): Promise<PaymentStatus | undefined>
 }
 
 const me = () => ({ user_id: payer().id })
 const currency = () => payer().currency.toLowerCase()
 
-/** A server that sends the last four digits as a number loses the zeros before it. */
+/** The last four digits may come as a number, without their leading zeros. These are put back. */
 const masked = (digits: Id | undefined) =>
   digits === undefined ? Strings.card : `**** **** **** ${String(digits).padStart(4, '0')}`
 
-/** For the gateways that answer a declined card with a refusal. */
+/** For gateways that refuse the call if the card is declined. Any answer is then a success. */
 const paid = (call: Promise<unknown>) => call.then((): PaymentStatus => PAYMENT_STATUS_SUCCESS)
 
-/** The gateways that keep several cards have the same calls under their own paths. */
+/** The gateways that store several cards have the same calls, each under its own path. */
 const cardsUnder = <Card>(
   service: string,
   read: (card: Card) => SavedCard,
@@ -104,7 +104,7 @@ async function addMoneyPaygateVault(
   return undefined
 }
 
-/** A row for each gateway that keeps cards, by its id. */
+/** The gateways that store cards, by their ids. */
 export const cardGateways: { readonly [id: number]: CardGateway | undefined } = {
   [codes.PAYMENT_GATEWAY_STRIPE]: {
     mostCards: 3,
@@ -156,7 +156,7 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
     ...cardsUnder<Reply>(
       'paymentsos',
       card => ({ title: masked(card.last_4_digits), paymentToken: card.token }),
-      // The platform's account at this gateway has this one currency.
+      // The platform's account at this gateway only takes this currency.
       ({ cvvValue }) => ({ currency: 'KES', cvv: cvvValue }),
     ),
     mostCards: 3,
@@ -184,21 +184,25 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
   },
 }
 
-/** Milliseconds. Not every registration tells how it ends: the platform may go into maintenance meanwhile. */
+/**
+ * In milliseconds. A registration may never end, such as when the platform goes into maintenance meanwhile. After this
+ * time a card can be added again.
+ */
 const LONGEST_SAVING = 180_000
 
 const saving = new Map<number, Promise<unknown>>()
 
-/** The card that a gateway is just taking, also once the driver has left its form. Resolves when that has ended. */
+/** The registration that is running at a gateway, even if the driver has left its form. Resolves when it has ended. */
 export const savingAt = (gatewayId: number) => saving.get(gatewayId)
 
 /**
- * Registers cards of one form. The server may have saved one without our hearing of it, and would refuse it, or save it
- * twice, if it were sent again: so the list has the word before the driver is told of a failure, and before a next try.
+ * Registers the cards of one form. If a reply is lost, the server may have saved the card all the same; sent again, the
+ * card would be refused or saved twice. So the list of cards is read first, before the driver is told of a failure and
+ * before the next try.
  */
 export function createCardRegistration(gatewayId: number): registration.Registration {
   const gateway = cardGateways[gatewayId]
-  /** Nothing where the list cannot be read: it may hold a card from before. */
+  /** Gives nothing if the list cannot be read, because it may hold an older card. */
   const count = async () => gateway && (await orNothing(gateway.list()))?.length
   let before: number | undefined
   const hasGrown = (now = 0) => before !== undefined && now > before

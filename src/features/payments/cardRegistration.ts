@@ -1,5 +1,5 @@
-// A card goes from the phone straight to its gateway. The platform gets only what the gateway makes of it, and the
-// phone keeps nothing: what was typed goes with its screens.
+// The phone sends a card straight to its gateway. The platform only gets the token that the gateway makes of it, and
+// the phone stores nothing: what was typed is gone when the screen closes.
 
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -25,7 +25,7 @@ import {
 export type TypedCard = {
   cardHolder: string
   nickname: string
-  /** With the blanks between its groups. */
+  /** With blanks between the groups of digits. */
   cardNumber: string
   /** "MM/YYYY" */
   expiry: string
@@ -33,13 +33,16 @@ export type TypedCard = {
 }
 
 /**
- * How a registration closes the form: whether the card list is read again, and with what word. One that gives nothing
- * leaves the form as it is; one that rejects does so too, and says why.
+ * How the form closes after a registration: whether the list of cards is loaded again, and which message the driver
+ * reads. If a registration gives nothing or rejects, the form stays open; a rejection also says why.
  */
 type Ending = { reloads: boolean; message?: string } | undefined
 
 export type CardForm = OpenForm & {
-  /** The gateway has the card, and the form is needed no more. Throws once it is closed: then nothing may be saved. */
+  /**
+   * Called when the gateway has the card and the form is no longer needed. Throws if the form has closed before that:
+   * then no card may be saved.
+   */
   handOver(): void
 }
 
@@ -54,7 +57,7 @@ const SAVED = { reloads: true }
 export const added = () => ({ reloads: true, message: Strings.CardAddedSuccessfully })
 const refused = () => ({ reloads: false, message: Strings.add_card_error })
 
-/** Hands the card to its gateway. Rejects for any answer but a success. */
+/** Sends the card to its gateway. Rejects for any answer but a success. */
 async function askGateway({ handOver }: CardForm, ...request: Parameters<typeof askService>) {
   const reply = await askService(...request)
   if (!reply.isOk) throw new Error(`The gateway answered with status ${reply.status}`)
@@ -67,7 +70,9 @@ function demand<Token>(token: Token | undefined): Token {
   return token
 }
 
-/** Messages of servers are texts; as an error this one is not shown. */
+/**
+ * Hides the server's message from the driver. Only rejections that are texts are shown to him, so this one is an error.
+ */
 const withoutItsMessage = (cause: unknown) => Promise.reject(new Error('The card is not saved', { cause }))
 
 async function keepInVault(token: unknown): Promise<Ending> {
@@ -82,7 +87,7 @@ export const addStripeCard: Registration = async (_, { expectForm, handOver }) =
   const { email, first_name, dial_code = '', phone_number = '' } = payer()
   const billing = { email, name: first_name, phone: dial_code + phone_number }
   const sdk = await readyCardSdk()
-  // The card stands in the form alone.
+  // The card's fields belong to the form, so the form must still be open.
   expectForm()
   const { error, setupIntent } = await sdk.confirmSetupIntent(secret, billing, handOver)
   if (error) return Promise.reject(error.message)
@@ -131,7 +136,7 @@ export const addGreenPayCard: Registration = async (card, form) => {
   return keepInVault(reply.json<Reply>().token)
 }
 
-/** What Paystack charges, and gives back, to try a card: in hundredths, by currency. */
+/** To try a card, Paystack charges this amount and gives it back. In hundredths, by currency. */
 const TRIAL_AMOUNTS: Record<string, number | undefined> = { NGN: 5000, GHS: 10, ZAR: 100 }
 
 export const addPaystackRecurringCard: Registration = async (card, { expectForm, handOver }) => {
@@ -150,7 +155,7 @@ export const addPaystackRecurringCard: Registration = async (card, { expectForm,
       company_id: company?.company_id || BuildSettings.COMPANY_ID,
     },
   }
-  // The charge alone may save the card.
+  // The form must still be open, because this charge may already save the card.
   expectForm()
   const reply = await askService(gatewayAddress('PAYSTACK_API_URL', 'charge'), charge, {
     Authorization: `Bearer ${key}`,
@@ -163,10 +168,10 @@ export const addPaystackRecurringCard: Registration = async (card, { expectForm,
   if (url && (await visitPage('PaystackRecurringWebViewCardVerification', { url })) === 'broken off')
     return undefined
   handOver()
-  // The gateway tells the platform of the card by itself.
+  // The gateway itself tells the platform of the card, which takes a moment.
   await wait(2000)
   if (!url) return added()
-  // Its page closes in the same way whatever the check has found.
+  // The page closes in the same way whether the card was accepted or not, so the server is asked.
   const saved = await askPayments('get v3/paystack/get_token', { user_id }).catch(() => undefined)
   return saved?.token_added === 'Y' ? added() : { ...refused(), reloads: true }
 }
@@ -187,7 +192,7 @@ export const addFacCard: Registration = async (card, form) => {
   const address = gatewayAddress('FAC_API_URL', 'PGServiceXML/Tokenize')
   const { text } = await askGateway(form, address, request, { 'Content-Type': 'application/xml' })
   const token = elementAt(await readXml(text).catch(() => undefined), 'TokenizeResponse', 'Token')
-  // The platform has no call that keeps this token.
+  // The platform has no call that would store this token.
   return token ? { reloads: false, message: Strings.card_not_kept } : refused()
 }
 
@@ -249,7 +254,7 @@ export const addFiservCard: Registration = async (card, form) => {
     'api_key',
     'secret_key',
   ]).catch(withoutItsMessage)
-  // The signature is over this very text.
+  // The signature is made of exactly this text.
   const body = JSON.stringify({
     requestType: 'PaymentCardPaymentTokenizationRequest',
     paymentCard: { number: digits, expiryDate: { month, year }, securityCode: card.cvc },

@@ -1,4 +1,5 @@
-// The gateways that need neither a page of ours nor a card: mobile money, and the bank transfer of the card gateway.
+// Gateways without a page in this application and without a stored card: mobile money, and the bank transfer of the
+// card gateway.
 
 import {
   PAYMENT_STATUS_FAILED,
@@ -17,18 +18,18 @@ import { beforePaying, recordTopUp } from './PaymentEntry'
 import { askPayments, messageOf, type Outcome, payer, statusOf, type Visit, wait } from './paymentService'
 
 type DirectGateway = {
-  /** Whether the provider knows the driver's number. Without it any number may pay. */
+  /** Whether the provider knows the driver's phone number. If this is missing, any number can pay. */
   isVerified?(): Promise<boolean>
-  /** Milliseconds for which its call is awaited, as the driver may have to confirm on his phone. */
+  /** In milliseconds. The call may take this long, because the driver may have to confirm on his phone. */
   timeLimit?: number
-  /** The driver pays on his bank's page: `pay` tells of his visit there. */
+  /** The driver pays on his bank's page, which `pay` opens. */
   isPaidThere?: true
   pay(amount: string, transaction_id: string, visit: Visit): Promise<Outcome>
-  /** The server's word on a payment that was recorded under this id. Without it the wallet's history must tell. */
+  /** Asks the server how a payment with this id went. If this is missing, only the wallet's history can tell. */
   confirm?(transaction_id: string): Promise<PaymentStatus>
-  /** Pays a withdrawal to the driver's number, once the wallet is debited under the same id. */
+  /** Pays a withdrawal out to the driver's phone number, once the wallet has been debited under the same id. */
   payOut?(withdrawal: Pick<RunningPayment, 'transaction_id' | 'payout'>): Promise<unknown>
-  /** Asks the provider to look once more. It answers by what becomes of the money. */
+  /** Asks the provider to look at a payment again. The answer shows in the wallet, not here. */
   verifyPayment?(reference: string): Promise<unknown>
 }
 
@@ -58,21 +59,21 @@ async function addMoneyStripe24(amount: string, _: string, visit: Visit): Promis
   })
   if (answer.error || !answer.bankPage) return statusOfIntent(answer)
   const hasReturned = await visit.show(answer.bankPage, returnUrl)
-  // An error here is one of the question, not of the payment.
+  // An error here means that the question failed, not the payment.
   const { paymentIntent } = await sdk.retrievePayment(intent.client_secret).catch((): PaymentAnswer => ({}))
   if (!paymentIntent) throw new NoAnswer()
-  // The bank has yet to say anything.
+  // The bank has not decided yet.
   if (paymentIntent.status === 'requires_action') return hasReturned ? 'unsettled' : 'left'
   return statusOfIntent({ paymentIntent })
 }
 
-/** Milliseconds before Safaricom can say how a payment went. */
+/** In milliseconds. Safaricom cannot say earlier how a payment went. */
 const SAFARICOM_DELAY = 5000
 
 const MOBILE_MONEY_LIMIT = 180_000
 const CGRATE_LIMIT = 35_000
 
-/** A row a gateway, by its id. A payment that rejects has failed. */
+/** The gateways by their ids. If a payment rejects, it has failed. */
 export const directGateways: { readonly [id: number]: DirectGateway | undefined } = {
   [codes.PAYMENT_GATEWAY_MOBILE_MONEY]: {
     async isVerified() {

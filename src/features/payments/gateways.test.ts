@@ -28,7 +28,10 @@ const result = { type: codes.WalletPaymentType.TopUpCash, amount: 10.5 }
 
 const form = { isOpen: () => true, expectForm() {}, begin() {}, askForAnother: async () => false }
 
-/** Every wait up to this length is over at once, and the clock moves on by it. Gives the lengths that were asked for. */
+/**
+ * Skips each wait of at least five seconds and at most `longest`, and moves the clock on by its length. Gives the
+ * lengths of the skipped waits.
+ */
 function skipWaits(longest = 12_500): number[] {
   const waits: number[] = []
   const { setTimeout } = window
@@ -52,7 +55,7 @@ function startClock(): void {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
 }
 
-/** Lets the clock run until this is over. */
+/** Lets the clock run until the step is over, and gives the seconds that it took. */
 async function secondsOf(step: Promise<unknown>): Promise<number> {
   const startedAt = Date.now()
   let isOver = false
@@ -75,7 +78,7 @@ function openFlow(name: string, params: object = {}) {
   return { flow, reported: () => report.mock.calls.map(([status]) => status), report }
 }
 
-/** The wallet is open, and the driver reads all that it says. */
+/** Opens the wallet. Gives the results that the driver reads there. */
 function openWallet() {
   const heard: PaymentResult['paymentStatus'][] = []
   const close = followPayments(async news => {
@@ -150,7 +153,7 @@ test.each([
   ['PaymentWebViewFAC3DS', 'has finished', [pending, pending], SUCCESS, 22.5],
   ['PaymentWebViewPesaPal', 'has finished', [hangs], PENDING, 20],
 ] as const)(
-  '%s: he pays, sees no way back and %s; after the answers %j he reads status %i within %d seconds',
+  '%s: the driver pays and %s; after the answers %j he reads status %i within %d seconds',
   async (...row) => {
     const [name, end, first, status, seconds] = row
     const answers: (object | typeof lost)[] = [...first]
@@ -180,7 +183,7 @@ test.each([
 test.each([
   ['is paid', 'C', paid, [SUCCESS]],
   ['is refused', 'F', {}, [FAILED]],
-])('a payment whose answer was lost is called pending, and is news once it %s', async (...row) => {
+])('a payment whose answer was lost reads as pending, until it %s', async (...row) => {
   const [, status, verdict, news] = row
   skipWaits()
   const wallet_activities: object[] = []
@@ -205,7 +208,7 @@ test.each([
   await expect.poll(() => heard).toEqual(news)
 })
 
-test("Asia Hawala's page is opened by a form in which no value can add a field", async () => {
+test("Asia Hawala's page is opened by a form, and no value can add a field to it", async () => {
   store.dispatch(setSessionField('company', { company_currency: 'IQD' }))
   const callback_url = `${BACK}?a=1&amount=2`
   const server = answerByPath({
@@ -231,7 +234,7 @@ test("Asia Hawala's page is opened by a form in which no value can add a field",
   ])
 })
 
-test("a payer's name cannot end the checkout's script, and the order's id replaces ours", async () => {
+test("a driver's name cannot end the script of the checkout, and the order's id replaces the phone's", async () => {
   const full_name = '</script><script>alert("`")</script>'
   answerByPath({
     config: { return_url: BACK },
@@ -247,7 +250,7 @@ test("a payer's name cannot end the checkout's script, and the order's id replac
 test.each([
   ['COMPLETED', PENDING],
   ['completed', FAILED],
-])('a card charged without a page (%s) stands in no address', async (payment_status, status) => {
+])('a card charged without a page (%s) is in no address', async (payment_status, status) => {
   skipWaits()
   const server = answerByPath({ ...recorded, get_url: { payment_status }, view: pending })
   const paymentDone = vi.fn()
@@ -262,7 +265,7 @@ test.each([
   expect(Object.keys(server.asked('get_url')[0] ?? {})).toEqual(['amount', 'transaction_id', 'description'])
 })
 
-test('a sale with 3-D Secure is pending after five questions, also when one of them is lost', async () => {
+test('a sale with 3-D Secure reads as pending after five checks, even if one of them is lost', async () => {
   vi.spyOn(pageGateways.PaymentWebViewFAC3DS, 'start').mockResolvedValue({
     source: { html: '' },
     returnUrl: BACK,
@@ -277,7 +280,7 @@ test('a sale with 3-D Secure is pending after five questions, also when one of t
   expect(reported()).toEqual([PENDING])
 })
 
-test('Safaricom is pending after five checks, of which the first comes after five seconds', async () => {
+test('a payment by Safaricom reads as pending after five checks, the first after five seconds', async () => {
   startClock()
   const server = answerByPath({ ...recorded, safari: pending })
   const [gateway, charge] = [codes.PAYMENT_GATEWAY_SAFARICOM, { type: result.type, amount: 10 }]
@@ -292,7 +295,7 @@ test('Safaricom is pending after five checks, of which the first comes after fiv
   expect(server.sent('safari/view')).toHaveLength(5)
 })
 
-/** The driver ends his visit to a gateway's page in this way. */
+/** Lets the driver end his visit to a gateway's page in this way. */
 function visitGateway(way: WayBack): void {
   vi.spyOn(NavigationService, 'push').mockImplementation((_, params) =>
     (params as PaymentsParams['GatewayPage']).onBack?.(way),
@@ -304,7 +307,7 @@ test.each([
   ['leaves', 'broken off', [FAILED]],
   ['may have finished at', 'unseen', [PENDING]],
 ] as const)(
-  'who %s his bank before that has told anybody reads in the end that he has paid',
+  'a driver who %s his bank before its result is known reads in the end that he has paid',
   async (...row) => {
     const [, way, before] = row
     skipWaits()
@@ -335,7 +338,7 @@ test.each([
   ['refused', Response.json({ paymentStatus: 3 }), FAILED],
   ['unreadable', new Response('<h1>Bad gateway</h1>', { status: 502 }), PENDING],
   ['empty', Response.json({}), PENDING],
-])('a payment in native screens of which the answer is %s', async (_, answer, status) => {
+])('a payment in native screens whose answer is %s', async (_, answer, status) => {
   Object.assign(RunSettings, { NATIVE_PAYMENT_URL: '/native' })
   answerByPath({ '/native/id': answer, '/native': Response.json({ id: 'id', url: BACK, return_url: BACK }) })
   const payment = { amount: 1, transaction_id: 'd', selectedPaymentGatewayId: codes.PAYMENT_GATEWAY_MOL_PAY }
@@ -344,7 +347,7 @@ test.each([
 
 const visit = { ...form, show: async () => true }
 
-test('a silent CGrate is awaited for 35 seconds, and may still have paid', async () => {
+test('without an answer CGrate is awaited for 35 seconds, and the payment does not count as failed', async () => {
   const waits = skipWaits(35_000)
   vi.spyOn(window, 'fetch').mockImplementation(async (address, init) =>
     String(address).includes('c_grate')
@@ -392,7 +395,7 @@ test.each(
         [id, 'was saved, and the list cannot be read', true, false, 2, 1],
       ] as const,
   ),
-)('gateway %i: nothing is heard of a card that %s', async (id, _, isSaved, isListed, presses, calls) => {
+)('gateway %i: the reply is lost for a card that %s', async (id, _, isSaved, isListed, presses, calls) => {
   const payment_methods: string[] = []
   let isListLost = false
   const server = answerByPath({
@@ -417,7 +420,7 @@ test.each(
   expect(server.sent('addcard')).toHaveLength(calls)
 })
 
-test('a card from before is not taken for the one that was not saved, where the list could not be read', async () => {
+test('if the list could not be read before, an older card is not taken for the one that was not saved', async () => {
   const answers: Parameters<typeof answerByPath>[0] = {
     config,
     '/gateway/': () => Response.json({ token: 't' }),

@@ -1,9 +1,11 @@
-// A payment outlives its reply, its screen and the page: the connection may break while a bank asks the driver on his
-// phone, and the phone may drop the application while he is in that of his bank. So each payment is kept here until the
-// server has called it paid or failed, and the driver has read that. Another may have signed in meanwhile.
+// A payment may go on after its reply was lost, its screen has closed or the page has ended: the connection may break
+// while a bank asks the driver on his phone, and the phone may end the application while he is in his bank's. So each
+// payment is kept here until the server has called it paid or failed, and the driver has read that. Meanwhile another
+// driver may have signed in.
 //
-// Two fields say how it stands: where it is, and what the driver knows of it. The two tables below say what each event makes
-// of them, and what he reads. What his next press on DONE leads to stands in the table of `runningPayments.test.ts`.
+// Two fields say how a payment stands: `place`, where it is, and `knows`, what the driver has read of it. The tables
+// below say how each event changes them, and what the driver reads next. What happens if he presses DONE again is in
+// the table of `runningPayments.test.ts`.
 
 import { isSameId } from '#/base/ids'
 import {
@@ -21,19 +23,20 @@ import { payer } from './paymentService'
 
 type State = Pick<RunningPayment, 'place' | 'knows' | 'told'>
 
-/** What each event makes of a payment. One that is over and no news to him is forgotten. */
+/** How each event changes a payment. A payment that is over is forgotten once the driver has nothing new to read. */
 const EVENTS = {
-  'he goes to the gateway': { place: 'gateway' },
-  'the gateway has led him back': { place: 'back' },
-  'he is gone from the gateway': { place: 'left' },
+  'the driver goes to the gateway': { place: 'gateway' },
+  'the gateway has led the driver back': { place: 'back' },
+  'the driver has left the gateway': { place: 'left' },
   'the server has decided': { place: 'over' },
-  'he reads "pending"': { knows: 'pending', told: PENDING },
-  'he reads "failed"': { knows: 'failed', told: FAILED },
-  // So he has not paid this one. If he reads "failed" after he has paid another, he pays a third time.
-  'he pays anew': { knows: 'unpaid', told: FAILED },
+  'the driver reads "pending"': { knows: 'pending', told: PENDING },
+  'the driver reads "failed"': { knows: 'failed', told: FAILED },
+  // By paying again the driver shows that he has not paid this one. If he then read "failed" of it, he would pay a
+  // third time.
+  'the driver pays again': { knows: 'unpaid', told: FAILED },
 } satisfies Record<string, Partial<State>>
 
-/** What he reads of what the server says, by what he knows. */
+/** Which of the server's results are news to the driver, by what he has read so far. */
 const NEWS: Record<State['knows'], PaymentStatus[]> = {
   nothing: [SUCCESS, PENDING, FAILED],
   pending: [SUCCESS, FAILED],
@@ -41,24 +44,30 @@ const NEWS: Record<State['knows'], PaymentStatus[]> = {
   unpaid: [SUCCESS],
 }
 
-/** A request to the company needs no more than to be taken: its money comes by another way. */
+/**
+ * Whether a result is final. A request to the company is done as soon as the company has accepted it: its money comes
+ * in another way.
+ */
 const isLastWord = ({ isCash }: RunningPayment, status: PaymentStatus) => status !== PENDING || !!isCash
 
 /**
- * Until the gateway has led him back, nobody knows whether he has paid there. Then only a proof is news, and one against
- * him has ended the payment.
+ * Whether the driver should read this result. If he has left the gateway and was not led back, nobody knows whether he
+ * paid there. Then only a success is news. A proof that he has not paid just ends the payment.
  */
 export const isNews = (payment: RunningPayment, status: PaymentStatus) =>
   payment.place === 'left'
     ? status === SUCCESS
     : NEWS[payment.knows].includes(status) || (status === PENDING && isLastWord(payment, status))
 
-/** Whether he takes a payment for failed already, by what he has read or done. */
+/** Whether the driver already believes that a payment has failed, because of what he has read or done. */
 export const isGivenUp = ({ knows }: RunningPayment) => !NEWS[knows].includes(FAILED)
 
-/** Milliseconds that a bank may need, whatever stands between it and us. */
+/** In milliseconds. A bank may need this long for a payment, whatever happens to the connection. */
 export const BANK_TIME = 180_000
-/** Milliseconds after which a gateway's page takes no more money, if the driver has left it without our seeing it. */
+/**
+ * In milliseconds. After that a gateway's page takes no more money, if the driver has left it without the application
+ * seeing it.
+ */
 const LONGEST_VISIT = 15 * 60_000
 
 const kept = () => store.getState().session.running_payments ?? []
@@ -69,17 +78,22 @@ const allBut = (id: string) => kept().filter(({ transaction_id }) => transaction
 
 const find = (id?: string) => kept().find(({ transaction_id }) => transaction_id === id)
 
-/** Whether he is gone from its gateway, and nobody has seen that lead him back. */
+/** Whether the driver has left the gateway, and was not seen to be led back. */
 export const isLeft = (id?: string) => find(id)?.place === 'left'
 
-/** Those of the driver who is signed in. Nobody else may hear of them, or have them asked about in his wallet. */
+/**
+ * The payments of the driver who is signed in. No other driver may read of them, and the server must not be asked about
+ * them in his wallet.
+ */
 export const ownPayments = () => kept().filter(({ driver_id }) => isSameId(driver_id, payer().id))
 
 export const ownPayment = (id: string) => ownPayments().find(({ transaction_id }) => transaction_id === id)
 
 type Begun = Pick<RunningPayment, 'transaction_id' | 'amount'> & Partial<RunningPayment>
 
-/** Keeps a payment from the moment at which money may move, by the clock that dates the wallet's history. */
+/**
+ * Keeps a payment from the moment when money may move. The time is the server's, which also dates the wallet's history.
+ */
 export function keepPayment(payment: Begun): RunningPayment {
   const startedAt = serverTime()
   const first = { place: 'gateway', knows: 'nothing', startedAt, openUntil: startedAt + BANK_TIME } as const
@@ -105,20 +119,24 @@ export function amendPayment({ transaction_id }: RunningPayment, change: Partial
 export const note = (payment: RunningPayment, event: keyof typeof EVENTS, change?: Partial<RunningPayment>) =>
   amendPayment(payment, { ...EVENTS[event], ...change })
 
-/** A bank's time begins once the driver is back from it, however long he was there. */
+/** The driver is back from the gateway. The bank's three minutes begin now, however long he was there. */
 export const noteBack = (payment: RunningPayment, isLedBack: boolean, backAt = serverTime()) =>
-  note(payment, isLedBack ? 'the gateway has led him back' : 'he is gone from the gateway', {
+  note(payment, isLedBack ? 'the gateway has led the driver back' : 'the driver has left the gateway', {
     openUntil: backAt + BANK_TIME,
   })
 
-/** To be called where the driver has his wallet or a form before him: he is at no gateway, and has lost its page. */
+/**
+ * Called when the driver has his wallet or a form on screen: then he is at no gateway, and any page of one was lost.
+ */
 export function noteLostPages(): void {
   for (const payment of ownPayments())
     if (payment.place === 'gateway')
       noteBack(payment, false, Math.min(serverTime(), payment.startedAt + LONGEST_VISIT))
 }
 
-/** Takes the next step of a payout, and says whether it was this caller's to take: two may ask about one payment. */
+/**
+ * Takes the next step of a payout. Gives true if this caller has taken it: two may ask about the same payment at once.
+ */
 export function takePayoutStep(
   payment: RunningPayment,
   from: RunningPayment['payoutStep'],
@@ -129,7 +147,10 @@ export function takePayoutStep(
   return isNext
 }
 
-/** An entry of the history belongs to one payment: the driver's others of its amount may not take it for theirs. */
+/**
+ * An entry of the history belongs to one payment only. The driver's other payments of the same amount must not take it
+ * as theirs.
+ */
 function claimEntry(payment: RunningPayment, result: PaymentStatus, entry?: string): void {
   const { type, amount, startedAt } = payment
   for (const other of allBut(payment.transaction_id)) {
@@ -141,26 +162,33 @@ function claimEntry(payment: RunningPayment, result: PaymentStatus, entry?: stri
   }
 }
 
-/** Keeps the server's last word on a payment until the driver has read it. Says whether it was that. */
+/** Keeps the server's final result until the driver has read it. Gives false if the result is not final. */
 export function noteStatus(payment: RunningPayment, result: PaymentStatus, entry?: string): boolean {
   if (!isLastWord(payment, result)) return false
   const now = find(payment.transaction_id)
-  // The reply and a question about it may both bring the word. One entry is claimed once.
+  // The result may come twice, by the reply and by a question about the payment. Its entry is claimed only once.
   if (!now || now.result) return true
   claimEntry(now, result, entry)
   note(now, 'the server has decided', { result })
   return true
 }
 
-/** The driver has read a result. One that was not the server's last word may change, or has changed before his eyes. */
+/**
+ * The driver has read a result. If that was not the final one, the payment is kept, because its result may still
+ * change, or has changed while he read.
+ */
 export function noteRead(read: { transaction_id?: string; paymentStatus: PaymentStatus }): void {
   const payment = find(read.transaction_id)
   if (payment?.result === read.paymentStatus) forgetPayment(payment)
-  // Of one that cannot be asked about he has learnt nothing: he is asked himself, before he pays again.
+  // If the server cannot be asked about the payment, the driver has learnt nothing. So he is asked himself, before he
+  // pays again.
   else if (payment && canBeAsked(payment))
-    note(payment, read.paymentStatus === PENDING ? 'he reads "pending"' : 'he reads "failed"')
+    note(payment, read.paymentStatus === PENDING ? 'the driver reads "pending"' : 'the driver reads "failed"')
 }
 
-/** Whether the server can tell how a payment went. Without a call of its gateway, and for a debit, only the history can. */
+/**
+ * Whether the server can tell how a payment went. If the gateway has no call for that, or the wallet is only being
+ * debited, just the history can.
+ */
 export const canBeAsked = ({ route, gateway, payoutStep, knownEntries }: RunningPayment) =>
   !!(knownEntries || route || (gateway && payoutStep !== 'debit'))

@@ -22,15 +22,15 @@ import {
 } from './paymentService'
 
 type NativeGateway = {
-  /** The server records the top-up as it charges. */
+  /** The server records the top-up only when it charges it. */
   isRecordedLater?: true
-  /** What its screens need beside amount and id. Rejects when that cannot be had. */
+  /** Gets what the gateway's screens need besides amount and id. Rejects if that cannot be had. */
   prepare(payment: NativePayment): Promise<object>
-  /** Without it the word of its screens stands. */
+  /** Asks the server for the result. If this is missing, the result of the gateway's screens counts. */
   confirm?(result: NativePayment): Promise<Outcome>
 }
 
-/** Gives nothing when the driver leaves the form. */
+/** Asks the driver for a card. Gives nothing if he leaves the form. */
 const collectCardDetails = (payment_gateway_id: number) =>
   new Promise<EnteredCard | undefined>(onCardAdded =>
     NavigationService.push('AddCard', { payment_gateway_id, onCardAdded }),
@@ -42,7 +42,9 @@ const configAt = (call: Call, name: string) =>
     throw failure
   })
 
-/** For payments that are made by now: "not paid" only says that the platform has yet to hear of one. */
+/**
+ * For payments that are already made. Here "not paid" only means that the platform has not heard of the payment yet.
+ */
 const confirmingAt =
   (call: Call) =>
   async ({ transaction_id }: NativePayment): Promise<Outcome> => {
@@ -103,7 +105,7 @@ const nativeGateways: { readonly [id: number]: NativeGateway | undefined } = {
   },
 }
 
-/** Pays in a gateway's own screens. A payment that rejects has failed. */
+/** Pays in a gateway's own screens. If it rejects, the payment has failed. */
 export async function nativePayment(amount: number, gatewayId: number, visit: Visit): Promise<Outcome> {
   const gateway = nativeGateways[gatewayId]
   const transaction_id = gateway?.isRecordedLater ? getTopUpTransactionId() : await recordTopUp(amount)

@@ -29,41 +29,44 @@ export type PaymentRoute = Exclude<
   'PaymentWebViewSenangpay' | 'PaystackRecurringWebViewCardVerification' | 'GatewayPage'
 >
 
-/** What a gateway shows, and how its end is known. */
+/** The page that a gateway shows, and how the application sees that it has ended. */
 export type Page = {
-  /** Without one the payment is made, and only its confirmation is left. */
+  /** If this is missing, the payment is already made and only has to be confirmed. */
   source?: WebViewSource
   returnUrl?: string
   failureUrl?: string
-  /** Takes the place of the top-up's own id. */
+  /** Replaces the id of the top-up. */
   transaction_id?: string
   pay_request_id?: string
-  /** It may ask where the driver is. */
+  /** The page may ask for the phone's position. */
   asksPosition?: true
 }
 
 type Started<Params = PageParams> = Params & { transaction_id: string }
 
 export type PageGateway<Params = PageParams> = {
-  /** Rejects when there is no page to show. */
+  /** Gets the page. Rejects if there is none. */
   start(payment: Started<Params>): Promise<Page>
   confirm: Call
-  /** "payment_success" when absent; with "none" only `payment_done` counts. */
+  /** If this is missing, the field is "payment_success". With "none" only `payment_done` counts. */
   successField?: SuccessField | 'none'
-  /** Milliseconds that the gateway needs to tell the platform, once the driver is back. */
+  /** In milliseconds. The gateway needs this long to tell the platform, once the driver is back. */
   delay?: number
-  /** "Pending" lasts for seconds, so the driver waits for the end. */
+  /** "Pending" lasts only for seconds at this gateway, so the driver waits until it ends. */
   settlesSoon?: true
 }
 
 type Start = Pick<Page, 'asksPosition'> & {
-  /** The parameters beside the amount and the id, or in their place. */
+  /** Gives more parameters besides the amount and the id, or others in their place. */
   send?(payment: Started): object
-  /** Makes the page's request a POST. */
+  /** The body with which the page is opened. With it the page is opened by a POST. */
   body?(reply: Reply, payment: Started): string | undefined
 }
 
-/** The usual start: one call answers with the page's address and the return address, under these names. */
+/**
+ * The usual way to get a page: one call answers with the address of the page and the return address, in these two
+ * fields.
+ */
 const asking =
   (call: Call, pageField: string, returnField: string, { send, body, asksPosition }: Start = {}) =>
   async (payment: Started): Promise<Page> => {
@@ -136,7 +139,7 @@ const asiaHawalaForm = (reply: Reply, { amount, transaction_id }: Started) =>
     notify_url: reply.callback_url,
   })
 
-/** No call brings the bank's page: the phone signs the request for it. */
+/** The server has no call for the bank's page: the phone signs the request for it itself. */
 async function startAmbank({ amount, transaction_id }: Started): Promise<Page> {
   const account = EditionConfig.payment_gateway_credentials
   if (!account) throw new Error('The edition has no account at the bank')
@@ -170,7 +173,7 @@ async function startAmbank({ amount, transaction_id }: Started): Promise<Page> {
 
 type RazorPayOrder = { order_id: string; transaction_id: string; amount: number; user_info: Reply }
 
-/** The page is written here, and runs the gateway's checkout script. */
+/** The page is written by the phone, and runs the gateway's checkout script. */
 async function startRazorPay(payment: Started): Promise<Page> {
   const config = await askPayments('get v3/razorpay/config')
   const order = await askPayments<RazorPayOrder>('get v3/razorpay/order', {
@@ -195,13 +198,13 @@ async function startRazorPay(payment: Started): Promise<Page> {
     },
     (_, value) => (value && typeof value === 'object' ? value : String(value ?? '')),
   )
-  // A "</script>" would end the element even inside a quoted text.
+  // A "</script>" would end the element, even inside a quoted text.
   const checkout = `<script>new Razorpay(${options.replaceAll('<', '\\u003c')}).open()</script>`
   const html = xml`<script src="${gatewayAddress('RAZORPAY_CHECKOUT_URL')}"></script>` + checkout
   return { source: { html }, returnUrl, transaction_id }
 }
 
-/** The phone sends the sale itself, and shows the page on which the bank asks its question. */
+/** The phone sends the sale itself, and shows the page on which the bank asks the driver to confirm. */
 async function startFacSale(payment: Started<PaymentsParams['PaymentWebViewFAC3DS']>): Promise<Page> {
   const { config, expiry, transaction_id } = payment
   const returnUrl = `${config.merchant_response_url}/${transaction_id}`
@@ -231,17 +234,17 @@ async function startFacSale(payment: Started<PaymentsParams['PaymentWebViewFAC3D
 async function chargeFiserv(payment: Started<PaymentsParams['PaymentWebViewFiserv']>): Promise<Page> {
   const { amount, transaction_id, card_number, expiry, cvv } = payment
   const charge = { amount, transaction_id, ...WALLET_TOP_UP, card_no: card_number, expiry, cvv }
-  // By POST, as a card may stand in no address.
+  // By POST: a card number must not be part of an address.
   const reply = await askPayments('post v3/fiserv/get_url', charge).catch(failure => {
     if (failure instanceof NoAnswer) return undefined
     throw failure
   })
-  // The card may have been charged without an answer: then the confirmation will tell.
+  // Without an answer the card may have been charged all the same. The confirmation will tell.
   if (reply && reply.payment_status !== 'COMPLETED') throw new Error('The charge has not gone through')
   return {}
 }
 
-/** A row a gateway, by the route of its page. */
+/** The gateways by the routes of their pages. */
 export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<PaymentsParams[Route]> } = {
   PaymentWebViewPayGate: {
     start: asking('get v3/paygate/paygate_get_url', 'url', 'callback_url', wholeForm),
@@ -394,7 +397,7 @@ export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<Payme
   PaymentWebViewFiserv: { start: chargeFiserv, confirm: 'post v3/fiserv/view', delay: 5000 },
 }
 
-/** The server's word on a payment. Rejects when none comes. */
+/** Asks the server how a payment went. Rejects if no answer comes. */
 export async function confirmPayment(
   route: PaymentRoute,
   { transaction_id, pay_request_id }: Pick<Page, 'transaction_id' | 'pay_request_id'>,
@@ -404,7 +407,7 @@ export async function confirmPayment(
   return statusOf(reply, successField === 'none' ? undefined : successField)
 }
 
-/** Opens a gateway's page, which reports through `onPaymentDone`. For an id without a page nothing happens. */
+/** Opens a gateway's page, which reports through `onPaymentDone`. If the gateway has no page, nothing happens. */
 export async function apiBasedPayment(
   params: PageParams,
   gatewayId: number,

@@ -30,26 +30,30 @@ export async function askPayments<Data = Reply>(
   return data ?? {}
 }
 
-/** What the driver may read of a failure: the servers' messages are texts, and our own errors are not for him. */
+/**
+ * The message for the driver. Servers reject with a text, which he may read; the application's own errors are not meant
+ * for him.
+ */
 export const messageOf = (failure: unknown): string =>
   typeof failure === 'string' ? failure : Strings.something_went_wrong
 
 /**
- * How a payment ended on the phone. "unsettled" leaves it to the server to say how it went. "left" is one from whose gateway
- * the driver has come back unpaid, as far as the phone can see: the wallet finds out whether it was paid all the same.
+ * How a payment ended, as far as the phone can see. "unsettled": only the server can say how it went. "left": the
+ * driver has come back from the gateway without having paid, as it seems. The wallet later finds out whether he did
+ * pay.
  */
 export type Outcome = PaymentStatus | 'unsettled' | 'left'
 
-/** What a payment does before the driver's eyes. Each throws once its form is closed. */
+/** What a payment can do on the screen. Each of these throws if the form has closed. */
 export type Visit = {
   expectForm(): void
-  /** Money may move from now on. */
+  /** Called right before the step that may move money. */
   begin(): void
-  /** Shows a page of the gateway. Tells, once it has closed, whether it has led the driver back. */
+  /** Shows a page of the gateway. Resolves when it has closed: true if the gateway has led the driver back. */
   show(url: string, returnUrl: string): Promise<boolean>
 }
 
-/** Where a gateway says "paid" with a number too, it spells the field in one of two ways. */
+/** Some gateways also say "paid" by a number. The field for it is spelled in one of these two ways. */
 export type SuccessField = 'payment_success' | 'payment_sucess'
 
 export function statusOf(reply: Reply, successField?: SuccessField): PaymentStatus {
@@ -60,7 +64,7 @@ export function statusOf(reply: Reply, successField?: SuccessField): PaymentStat
 
 export const wait = (milliseconds: number) => new Promise<void>(resolve => setTimeout(resolve, milliseconds))
 
-/** Throws where the build has no address for this gateway. */
+/** Throws if the build has no address for this gateway. */
 export function gatewayAddress(setting: keyof typeof RunSettings, path = ''): string {
   const base = RunSettings[setting]
   if (!base) throw new Error(`${setting} is not set`)
@@ -68,20 +72,23 @@ export function gatewayAddress(setting: keyof typeof RunSettings, path = ''): st
   return new URL(base.replace('{port}', site.port) + path, site).href
 }
 
-/** The merchant's settings with these names. Throws where one is missing. */
+/** Reads these settings of the merchant. Throws if one is missing. */
 export async function askSettings<Name extends string>(call: Call, names: Name[], params?: ApiParams) {
   const settings = await askPayments(call, params)
   if (names.some(name => !settings[name])) throw new Error('A setting of the gateway is missing')
   return settings as Record<Name, string> & Reply
 }
 
-/** For the gateways whose passwords no call of their own brings. They serve one request and are kept nowhere. */
+/**
+ * For gateways that have no call of their own for their passwords. A password is used for one request and stored
+ * nowhere.
+ */
 export async function askMerchantSettings<Name extends string>(...names: Name[]) {
   if (!RunSettings.MERCHANT_SETTINGS_PATH) throw new Error('MERCHANT_SETTINGS_PATH is not set')
   return askSettings(`get ${RunSettings.MERCHANT_SETTINGS_PATH}`, names)
 }
 
-/** The driver, as gateways want to know him. */
+/** The driver's record, with the phone number and the currency as gateways expect them. */
 export function payer() {
   const { user = {}, company } = store.getState().session
   const { dial_code = '', phone_number = '' } = user

@@ -30,14 +30,14 @@ type Money = Parameters<typeof payFor>[0]
 const payOrAsk = (money: Money, step: Step, askForAnother: PaymentForm['askForAnother']) =>
   payFor(money, step, { askForAnother, begin() {}, isOpen: () => true, expectForm() {} })
 
-/** Whoever is asked wants another payment. */
+/** Pays. If the driver is asked, he wants another payment. */
 const pay = (money: Money, step: Step) => payOrAsk(money, step, async () => true)
 
 const succeed = async (): Promise<PaymentStatus> => SUCCESS
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * SECOND)
 
-/** A wallet's history, which begins with a top-up of the same amount, paid a moment ago. */
+/** A wallet's history that already has a top-up of the same amount, paid a moment ago. */
 function startHistory() {
   const entry = (status: string, fields: object = {}) => ({
     txn_number: entries.length,
@@ -62,7 +62,7 @@ function startHistory() {
   return history
 }
 
-/** Answers only the history. */
+/** A server that only answers questions about the history. */
 function startServer() {
   const history = startHistory()
   answerByPath({ history: () => history.answer() })
@@ -74,7 +74,7 @@ const signInAs = (id: number) => store.dispatch(setSessionField('user', { id }))
 const remember = (...payments: RunningPayment[]) =>
   store.dispatch(setSessionField('running_payments', payments))
 
-/** A payment that began so many seconds ago, with all that its bank may need before it. */
+/** A kept payment that began `age` seconds ago, after which its bank has three minutes. */
 function kept({ age = 0, ...fields }: Partial<RunningPayment> & { age?: number } = {}): RunningPayment {
   const startedAt = Date.now() - age * SECOND
   const times = { startedAt, openUntil: startedAt + 180 * SECOND }
@@ -91,7 +91,7 @@ function kept({ age = 0, ...fields }: Partial<RunningPayment> & { age?: number }
 
 const atGateway = { route: 'PaymentWebViewDPO' } as const
 
-/** The wallet is open, and the driver reads all that it says. */
+/** Opens the wallet. Gives the amounts and results that the driver reads there. */
 function openWallet() {
   const heard: number[][] = []
   const close = followPayments(async news => {
@@ -104,7 +104,7 @@ function openWallet() {
 
 const loseReply = () => Promise.reject(new NoAnswer('No reply'))
 
-/** Its result once it is there. */
+/** Gives an object that gets the payment's result once it is there. */
 function follow<Result>(payment: Promise<Result>) {
   const state: { result?: Result } = {}
   payment.then(result => Object.assign(state, { result }))
@@ -129,7 +129,7 @@ test.each([
   [170, false],
   [20, true],
   [170, true],
-])('a bank that needs %i seconds has paid, though the connection breaks: %s', async (seconds, breaks) => {
+])('a payment whose bank needs %i seconds succeeds, connection breaks: %s', async (seconds, breaks) => {
   const history = startHistory()
   const server = answerByPath({
     history: () => history.answer(),
@@ -150,7 +150,7 @@ test.each([
   expect(server.sent('pegpay')).toHaveLength(1)
 })
 
-test('a phone whose clock is ahead takes no paid charge for a failed one', async () => {
+test('on a phone whose clock is fast, a paid charge does not read as failed', async () => {
   const ahead = 20 * 60 * SECOND
   store.dispatch(setTripField('clockAhead', ahead))
   const history = startServer()
@@ -195,7 +195,7 @@ test.each([
   },
 )
 
-test('what nobody knows is neither failed nor requested, and is told when the history is back', async () => {
+test('a withdrawal without any answer reads as pending, and as requested once the history can be read', async () => {
   const history = startServer()
   const payment = follow(
     pay(withdrawal, () => {
@@ -215,7 +215,7 @@ test('what nobody knows is neither failed nor requested, and is told when the hi
   expect(heard).toEqual([[8.2, PENDING]])
 })
 
-test('several payments are asked about while the wallet is open, each until it is settled, and told once', async () => {
+test('the open wallet asks about several payments until each is settled, and tells each result once', async () => {
   const history = startHistory()
   const verdicts: Record<string, object> = {
     slow: { payment_status: 'P' },
@@ -252,7 +252,8 @@ test('several payments are asked about while the wallet is open, each until it i
     { transaction_id: 'd' },
     { transaction_id: 'e' },
   ])
-  // What was called failed may be paid late, but not after a day, and of what cannot be asked about nobody will know more.
+  // A payment that read as failed may still be paid, but not after a day. If the server cannot be asked about a
+  // payment, nothing more will ever be known of it.
   const asked = server.sent('view').length
   await pass(2 * 60 * 60)
   expect(server.sent('view').length - asked).toBeLessThan(45)
@@ -261,7 +262,7 @@ test('several payments are asked about while the wallet is open, each until it i
   expect(store.getState().session.running_payments).toMatchObject([{ transaction_id: 'd' }])
 })
 
-test('a payment that is settled while the driver still reads "pending" is news', async () => {
+test('a payment that is settled while the driver still reads "pending" is told again', async () => {
   startServer()
   remember(kept({ ...atGateway, place: 'over', result: SUCCESS }))
   noteRead({ transaction_id: 'last', paymentStatus: PENDING })
@@ -270,7 +271,7 @@ test('a payment that is settled while the driver still reads "pending" is news',
   expect(heard).toEqual([[8.2, SUCCESS]])
 })
 
-test('a second payment of the same amount is not taken for the first, whichever is paid', async () => {
+test('two payments of the same amount are not taken for each other, whichever is paid first', async () => {
   const history = startServer()
   remember(kept({ knownEntries: ['0'], knows: 'pending' }))
   await pass(1)
@@ -287,7 +288,7 @@ test('a second payment of the same amount is not taken for the first, whichever 
   expect(heard).toEqual([[8.2, SUCCESS]])
 })
 
-test('a payment under way has not failed because the next one was refused, and is news once it is paid', async () => {
+test('a payment on its way is not called failed if the next one is refused, and is told when it is paid', async () => {
   const history = startServer()
   const entry = history.enter('P')
   remember(kept({ knownEntries: ['0'], knows: 'pending' }))
@@ -303,7 +304,7 @@ test('a payment under way has not failed because the next one was refused, and i
 })
 
 test.each(['F', 'P'])(
-  'a payment broken off at the gateway (%s) is not taken for the next one',
+  'a payment that was broken off at the gateway (%s) is not taken for the next one',
   async status => {
     const history = startServer()
     const brokenOff = await pay(charge, async () => {
@@ -323,7 +324,7 @@ test.each(['F', 'P'])(
   },
 )
 
-test('a payment from whose page a job calls the driver away may still go through', async () => {
+test('a payment whose page closes for a job may still succeed, and is told then', async () => {
   const history = startServer()
   const form = { askForAnother: async () => true, begin() {}, isOpen: () => false, expectForm() {} }
   const payment = follow(payFor(charge, async () => 'left' as const, form))
@@ -346,9 +347,10 @@ const SAYS = {
 const KNOWS = ['nothing', 'pending', 'failed', 'unpaid'] as const
 
 /**
- * What the driver reads of a payment in his wallet, and what his next press on DONE leads to: a result, the question whether
- * he wants another, or that other payment. The columns say what he knows: nothing, what he has read, or that he has not paid.
- * Of a payment whose gateway nobody has seen lead him back, only a proof is news.
+ * Each cell says what the driver reads of a payment in his wallet, and what happens when he presses DONE for the next
+ * one: he reads a result, is asked whether he wants another payment, or pays. The columns are what he knows so far:
+ * nothing, the result that he has read, or that he has not paid. If he was not seen to be led back from the gateway,
+ * only a proof is told.
  */
 // biome-ignore format: a line a word of the server
 test.each([
@@ -394,7 +396,7 @@ test.each([
     rows.push(`${heard.map(([, status]) => words[status as PaymentStatus]).join() || '-'}, ${end}`)
 
     if (end !== 'pays') continue
-    // He has paid another: "failed" would make him pay a third time.
+    // The driver has paid again by now. If he read "failed" of the first payment, he would pay a third time.
     if (press.result) noteRead(press.result)
     const later = openWallet()
     await pass(200)
@@ -407,7 +409,7 @@ test.each([
 test.each([
   ['a moment ago', 20, 1],
   ['yesterday', 24 * 60 * 60, 0],
-])('he presses DONE, and has lost the page of a gateway %s', async (_, age, questions) => {
+])('the driver presses DONE after the page of a gateway was lost %s', async (_, age, questions) => {
   answerByPath({ history: {}, 'dpo/view': {} })
   remember(kept({ ...atGateway, place: 'gateway', age }))
   const ask = vi.fn(async () => false)
@@ -419,7 +421,7 @@ test.each([
 test.each([
   ['is never paid', {}, []],
   ['was paid all the same', { payment_done: 'Y' }, [[8.2, SUCCESS]]],
-])('he begins anew and is asked once about the page that a reload took; that %s', async (_, later, news) => {
+])('the driver is asked once about a page that a reload took; it %s', async (_, later, news) => {
   const answers: Parameters<typeof answerByPath>[0] = { history: {}, 'dpo/view': {} }
   answerByPath(answers)
   remember(kept({ ...atGateway, place: 'gateway', age: 20 }))
@@ -430,7 +432,7 @@ test.each([
     if (next) noteRead(next)
   }
   expect(ask).toHaveBeenCalledOnce()
-  // What keeps the build before this one from telling him "Failed".
+  // Keeps the build before this one from telling the driver "Failed".
   expect(store.getState().session.running_payments).toMatchObject([{ told: FAILED }])
   answers['dpo/view'] = later
   const { heard } = openWallet()
@@ -438,7 +440,7 @@ test.each([
   expect(heard).toEqual(news)
 })
 
-test('a payment hears its reply though its history is lost and he has said that he waits, and is not made twice', async () => {
+test('a payment that waits for its reply is not made twice, even if the history cannot be read', async () => {
   const history = startServer()
   history.isReadable = false
   const [ask, step] = [vi.fn(async () => false), vi.fn(succeed)]
@@ -456,7 +458,7 @@ test('a payment hears its reply though its history is lost and he has said that 
   expect(heard).toEqual([[8.2, SUCCESS]])
 })
 
-test('who types his card for minutes before he pays has the whole time of his bank after that', async () => {
+test("the bank's three minutes begin when the driver pays, not while he still types his card", async () => {
   const history = startServer()
   const late = follow(
     pay({ ...charge, isPaidThere: true }, async (_, visit) => {
@@ -473,7 +475,7 @@ test('who types his card for minutes before he pays has the whole time of his ba
   expect(heard).toEqual([[8.2, SUCCESS]])
 })
 
-test('a withdrawal that was debited unheard is paid out, though he has begun another and comes back only days later', async () => {
+test('a withdrawal whose debit got no reply is paid out, even after another one and two days later', async () => {
   const history = startHistory()
   const server = answerByPath({ history: () => history.answer(), 'safari/withdraw': {}, 'safari/view': {} })
   const debit = { payoutStep: 'debit', gateway: PAYMENT_GATEWAY_SAFARICOM } as const
@@ -488,7 +490,7 @@ test('a withdrawal that was debited unheard is paid out, though he has begun ano
   expect(server.sent('safari/withdraw')).toMatchObject([{ transaction_id: 'last', amount: 8 }])
 })
 
-test('a payment that has failed hides none that is still on its way: he is asked about that', async () => {
+test('the driver is asked about a payment on its way, even if a later one has failed', async () => {
   startServer()
   remember(kept({ knownEntries: ['0'] }), kept({ transaction_id: 'later', place: 'over', result: FAILED }))
   const [ask, step] = [vi.fn(async () => false), vi.fn(succeed)]
@@ -498,7 +500,7 @@ test('a payment that has failed hides none that is still on its way: he is asked
   expect(step).not.toHaveBeenCalled()
 })
 
-test('of two presses that ask about a failed payment at once, one pays', async () => {
+test('if DONE is pressed twice after a failed payment, only one press pays', async () => {
   startServer()
   remember(kept({ knownEntries: ['0'], knows: 'failed' }))
   const [ask, step] = [vi.fn(async () => false), vi.fn(() => new Promise<typeof SUCCESS>(() => {}))]
@@ -508,10 +510,10 @@ test('of two presses that ask about a failed payment at once, one pays', async (
   expect(ask).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ amount: 5 }))
 })
 
-test('a payment that waits for its bank holds up only those of its kind, and goes through while he is asked', async () => {
+test('a payment on its way holds up only payments of its kind, and may succeed while the driver is asked', async () => {
   const history = startServer()
   remember(kept({ knownEntries: ['0'] }))
-  // The form asks too, and tells nothing while he has a question before him.
+  // The open form asks about payments, too, but tells nothing while the driver has a question on screen.
   onTestFinished(followPayments(async () => {}))
   const [ask, step] = [vi.fn(() => wait(30 * SECOND).then(() => true)), vi.fn(succeed)]
   const withdrawn = follow(payOrAsk(withdrawal, succeed, ask))
@@ -525,7 +527,7 @@ test('a payment that waits for its bank holds up only those of its kind, and goe
   expect(step).not.toHaveBeenCalled()
 })
 
-test('an entry is found behind all that the driver has earned since', async () => {
+test("a payment's entry is found even if many others have come since", async () => {
   const history = startHistory()
   const fetched = answerByPath({})
   vi.mocked(window.fetch).mockImplementation(async address => {

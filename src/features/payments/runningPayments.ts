@@ -1,6 +1,7 @@
-// What the server says of a payment, and when the driver hears it. Only a success, a refusal and an entry of the wallet's
-// history prove anything. Until his bank has had its three minutes, a lost reply or a "not paid" reads as pending: reading
-// "Failed", he would pay again. Only who has broken a payment off himself reads that at once.
+// Finds out from the server how payments went, and decides when the driver reads it. Only a success, a refusal and an
+// entry in the wallet's history prove anything. For three minutes the bank may still be at work, so until then a lost
+// reply or a "not paid" reads as pending: after "Failed" the driver would pay again. He reads "Failed" at once only if
+// he has broken the payment off himself.
 
 import { within } from '#/base/within'
 import {
@@ -41,25 +42,30 @@ import { confirmPayment, type PaymentRoute, pageGateways } from './pageGateways'
 import { type Outcome, type Visit, wait } from './paymentService'
 import { type Finding, findInHistory, readKnownEntries } from './walletEntries'
 
-/** What the driver reads of a payment. */
+/** The result of a payment, as the driver reads it. */
 export type PaymentResult = {
-  /** Absent when it came to no payment. */
+  /** Missing if no payment was made. */
   transaction_id?: string
   type: WalletPaymentType
   paymentStatus: PaymentStatus
   amount: number
-  /** It was a request to the company, not a payment. */
+  /** Set if this was a request to the company, not a payment. */
   isCash?: boolean
 }
 
-/** Milliseconds between two questions while the driver waits, and while he has his wallet open. */
+/**
+ * In milliseconds: how often the server is asked while the driver waits for a result, and while he has his wallet open.
+ */
 const LOOK_EVERY = 5000
 const ASK_EVERY = 10_000
-/** For so long is a gateway asked while the driver waits. After that his wallet asks, and tells him. */
+/**
+ * In milliseconds. So long the driver waits for a gateway's result. After that his wallet goes on asking, and tells
+ * him.
+ */
 const LONGEST_WAIT = 20_000
-/** The same for one who has broken a payment off, or is about to begin the next. */
+/** The same for a driver who has broken a payment off, or is about to begin the next one. */
 const SHORT_WAIT = 4500
-/** Milliseconds for which a payment is kept that was called failed, or of which nobody can tell how it went. */
+/** In milliseconds. A payment is kept this long if it read as failed, or if nobody can tell how it went. */
 const LATEST_SUCCESS = 24 * 60 * 60_000
 
 const resultOf = (
@@ -73,12 +79,16 @@ async function findWord(payment: RunningPayment): Promise<Finding | undefined> {
     ? confirmPayment(route as PaymentRoute, payment)
     : directGateways[gateway]?.confirm?.(transaction_id))
   if (status && status !== PAYMENT_STATUS_FAILED) return { status }
-  // Gateways say the same of what is refused and of what is under way. The wallet's own entry tells these apart.
+  // Gateways give the same answer for a refused payment and for one that is still on its way. The entry in the wallet
+  // tells them apart.
   const found = await findInHistory(payment)
   return !status || (found?.entry && found.status === PAYMENT_STATUS_FAILED) ? found : { status }
 }
 
-/** Goes on with a payout once the wallet is debited, also after a reload. The debit alone is no payment. */
+/**
+ * Goes on with a payout once the wallet has been debited, also after a reload. With the debit alone the driver has no
+ * money yet.
+ */
 async function followPayout(payment: RunningPayment): Promise<Finding | undefined> {
   if (payment.payoutStep === 'debit') {
     const debit = await findInHistory(payment)
@@ -90,17 +100,19 @@ async function followPayout(payment: RunningPayment): Promise<Finding | undefine
       await directGateways[payment.gateway ?? 0]?.payOut?.(payment)
     } catch (failure) {
       if (isRefusal(failure)) return { status: PAYMENT_STATUS_FAILED, isRefused: true }
-      // Only without a connection nothing was sent.
+      // If no answer came, the request may have arrived, so it is not sent again. Any other failure means that nothing
+      // was sent.
       if (!(failure instanceof NoAnswer)) takePayoutStep(payment, 'asked', 'due')
     }
   const word = await findWord(payment)
-  // He has been debited: "failed" would make him withdraw again.
+  // The wallet has been debited already. After "failed" the driver would withdraw again.
   return word?.entry || word?.status !== PAYMENT_STATUS_FAILED ? word : { status: PAYMENT_STATUS_PENDING }
 }
 
 /**
- * What the server says of a payment just now, and whether that counts; nothing when nobody answers. Its last word is kept.
- * "Not paid" counts once the bank has had its time, and at once for a driver who knows that he has not paid.
+ * Asks the server how a payment stands, and whether that is final. Gives nothing if no answer comes. A proven result is
+ * kept. "Not paid" is final only after the bank's three minutes, or at once if the driver knows himself that he has not
+ * paid.
  */
 async function askServer(
   payment: RunningPayment,
@@ -111,20 +123,21 @@ async function askServer(
   amendPayment(payment, { askedAt: serverTime() })
   const word = await (payment.payoutStep ? followPayout(payment) : findWord(payment)).catch(() => undefined)
   const now = ownPayment(payment.transaction_id)
-  // What another driver's wallet says is not about this payment.
+  // If another driver has signed in meanwhile, the answer comes from his wallet and says nothing about this payment.
   if (!word || !now) return undefined
   const { status, entry, isRefused } = word
   const isProof = status === PAYMENT_STATUS_SUCCESS || isRefused || entry
   if (isProof && noteStatus(payment, status, entry)) return { status, isFinal: true }
-  // An entry that waits may only have been announced.
+  // An entry that is still open may only mean that the payment was announced.
   const isUnpaid = status === PAYMENT_STATUS_FAILED || entry
   if (isUnpaid && isGivenUp(payment)) return { status: PAYMENT_STATUS_FAILED, isFinal: true }
   return { status, isFinal: serverTime() >= now.openUntil }
 }
 
 /**
- * The result for a driver who waits for it, or leaves the gateway: he may have paid, and only the way back been lost. Else he
- * knows that he has not: he has broken it off. Gives nothing when he has read it elsewhere, or another has signed in.
+ * Finds the result for a driver who waits for it, or who has left the gateway: he may have paid, and only the way back
+ * was lost. With `isBrokenOff` he knows that he has not paid. Gives nothing if he has read the result elsewhere, or if
+ * another driver has signed in.
  */
 export async function findOut(
   started: RunningPayment,
@@ -136,10 +149,10 @@ export async function findOut(
     const answer = askServer(isBrokenOff ? { ...payment, knows: 'unpaid' } : payment)
     const word = await within(Math.max(until - serverTime(), SHORT_WAIT), answer)
     if (word?.isFinal) return resultOf(payment, word.status)
-    // A gateway that says "pending" may mean hours.
+    // At some gateways "pending" may last for hours, so the driver does not wait for those.
     const page = pageGateways[payment.route as PaymentRoute]
     const isLong = word?.status === PAYMENT_STATUS_PENDING && page && !page.settlesSoon
-    // "Requested" would be a promise.
+    // `isCash` would make this read "Requested", but nobody knows whether the request has arrived.
     if (isLong || serverTime() >= until)
       return { ...resultOf(payment, PAYMENT_STATUS_PENDING), isCash: false }
     await wait(LOOK_EVERY)
@@ -147,20 +160,20 @@ export async function findOut(
 }
 
 type Charge = Pick<RunningPayment, 'type' | 'amount' | 'payout' | 'payoutStep' | 'isCash' | 'gateway'> & {
-  /** Milliseconds that its call may take. */
+  /** In milliseconds. The call may take this long. */
   timeLimit?: number
-  /** The driver pays in the gateway's own screens, and its time begins once he is back. */
+  /** The driver pays in the gateway's own screens. The bank's time begins when he is back from them. */
   isPaidThere?: boolean
 }
 
-/** Gives nothing when a page has taken over. */
+/** Makes the payment. Gives nothing if a gateway's page has opened, which reports the result itself. */
 export type Step = (payment: RunningPayment, visit: Visit) => Promise<Outcome | undefined> | undefined
 
-/** What a payment needs of the form in which the driver has pressed DONE. */
+/** What a payment needs from the form in which the driver has pressed DONE. */
 export type PaymentForm = OpenForm & {
-  /** Asks whether he wants another payment, though his last one may still go through. */
+  /** Asks the driver whether he wants another payment, although his last one may still succeed. */
   askForAnother(last: PaymentResult): Promise<boolean>
-  /** From now on the payment needs him no more. */
+  /** Called when the payment no longer needs the driver. */
   begin(): void
 }
 
@@ -182,13 +195,13 @@ async function run(
     begin() {
       expectForm()
       begin()
-      // He may have typed his card for minutes before.
+      // The driver may have typed his card for minutes, so the time of the payment begins only now.
       const begunAt = serverTime()
       keepPayment({ ...payment, startedAt: begunAt, openUntil: hasBank ? begunAt + BANK_TIME : until })
     },
     async show(url, returnUrl) {
       expectForm()
-      note(payment, 'he goes to the gateway')
+      note(payment, 'the driver goes to the gateway')
       const page = { title: Strings.paymentsHeaderTitle, url, returnUrl }
       wayBack = await visitPage('GatewayPage', page)
       noteBack(payment, wayBack === 'returned')
@@ -200,14 +213,14 @@ async function run(
     noteStatus(payment, status)
     return resultOf(payment, status)
   }
-  // A payout is first asked for, and then asked about.
+  // A payout takes one question more: first it is requested, and only then the server can say how it went.
   const longestWait = LONGEST_WAIT + (charge.payoutStep ? LOOK_EVERY : 0)
   const findResult = () =>
     findOut(payment, { until: charge.gateway || isPaidThere ? serverTime() + longestWait : until })
   try {
     const status = await step(payment, visit)
     if (status === 'unsettled') return findResult()
-    // A job may have called him away instead, right after he had paid.
+    // The form may have closed for a job right after the driver had paid.
     if (status === 'left' && !isOpen()) return findOut(payment)
     if (status === 'left') return findOut(payment, { isBrokenOff: wayBack !== 'unseen', until: serverTime() })
     if (status) return conclude(status)
@@ -215,17 +228,20 @@ async function run(
     return undefined
   } catch (failure) {
     if (!(failure instanceof NoAnswer)) return conclude(PAYMENT_STATUS_FAILED)
-    // The toast of the lost reply would contradict the result.
+    // The message about the lost reply would contradict the result.
     Snackbar.hide()
     const result = await findResult()
-    // No sheet tells of a transfer.
+    // A transfer has no result sheet, so a message tells of the failure.
     if (result?.paymentStatus === PAYMENT_STATUS_FAILED && charge.type === WalletPaymentType.TopUpCredit)
       showErrorToast(failure.message)
     return result
   }
 }
 
-/** The last payment of a kind that has not failed, unless the driver has said that he has not paid it. */
+/**
+ * The last payment of this kind that has not failed. A payment does not count if the driver has said that he did not
+ * make it.
+ */
 const lastOf = (type: WalletPaymentType) =>
   ownPayments().findLast(
     ({ result, knows, ...payment }) =>
@@ -233,8 +249,9 @@ const lastOf = (type: WalletPaymentType) =>
   )
 
 /**
- * Pays, unless the last payment of that kind has gone through unheard: then the driver hears that, and pays no more. A failed
- * one holds nobody up. Whether one that may still go through was paid, only he knows, and is asked, once.
+ * Pays, unless the last payment of this kind has succeeded without the driver knowing: then he reads that, and pays no
+ * more. A failed payment does not hold him up. If the last one may still succeed, only the driver knows whether he has
+ * paid it, and he is asked once.
  */
 export async function hearLastOrPay(
   type: WalletPaymentType,
@@ -243,56 +260,66 @@ export async function hearLastOrPay(
 ): Promise<PaymentResult | undefined> {
   function payAnew() {
     form.expectForm()
-    for (const payment of ownPayments()) if (payment.type === type) note(payment, 'he pays anew')
+    for (const payment of ownPayments()) if (payment.type === type) note(payment, 'the driver pays again')
     return payNow()
   }
   noteLostPages()
   const last = lastOf(type)
   if (!last) return payAnew()
   const word = await within(SHORT_WAIT, askServer(last))
-  // He may have begun another in a form that has opened since.
+  // The driver may have begun another payment meanwhile, in a form that opened later.
   if (lastOf(type)?.transaction_id !== last.transaction_id) return hearLastOrPay(type, payNow, form)
   const hasFailed = word?.status === PAYMENT_STATUS_FAILED
   if (word?.isFinal && !hasFailed && isNews(last, word.status)) return resultOf(last, word.status)
-  // He has read of it, and its bank has had its time.
+  // The driver has read of the payment, and the bank's time is over.
   const isOld = last.knows !== 'nothing' && last.openUntil <= serverTime()
   if ((word?.isFinal && hasFailed) || isOld) return payAnew()
   if (!(await form.askForAnother(resultOf(last, PAYMENT_STATUS_PENDING)))) {
-    if (!canBeAsked(last)) note(last, 'he reads "pending"')
+    if (!canBeAsked(last)) note(last, 'the driver reads "pending"')
     return undefined
   }
-  // It may have gone through while he was asked.
+  // The last payment may have succeeded while the driver was asked.
   const { result = PAYMENT_STATUS_FAILED } = ownPayment(last.transaction_id) ?? {}
   return result === PAYMENT_STATUS_FAILED ? payAnew() : resultOf(last, result)
 }
 
-/** Moves money without a page, and gives the result; nothing when a page has taken over, which reports by itself. */
+/**
+ * Makes a payment without a page, and gives the result. Gives nothing if a gateway's page has opened, which reports the
+ * result itself.
+ */
 export async function pay(charge: Charge, step: Step, form: PaymentForm): Promise<PaymentResult | undefined> {
   let knownEntries = await readKnownEntries()
-  // Asked last, as nothing may come between it and the new payment.
+  // The history is read before the question about the last payment, because nothing may come between that question and
+  // the new payment.
   return hearLastOrPay(charge.type, () => run(charge, knownEntries, step, form), {
     ...form,
     async askForAnother(last) {
       const isWanted = await form.askForAnother(last)
-      // The last one's entry may have come meanwhile.
+      // The entry of the last payment may have come meanwhile.
       if (isWanted) knownEntries = await readKnownEntries()
       return isWanted
     },
   })
 }
 
-/** Whether a payment is worth a question: the older it is, the less often. At the gateway the driver is still busy with it. */
+/**
+ * Whether the server should be asked about a payment now: the older the payment, the more rarely. While the driver is
+ * at the gateway, it is not asked at all.
+ */
 const isDue = ({ place, startedAt, askedAt = startedAt }: RunningPayment) =>
   place === 'over' || (place !== 'gateway' && serverTime() - askedAt >= (askedAt - startedAt) / 10)
 
-/** Whether nothing more will be heard of a payment. */
+/** Whether nothing more is to be expected of a payment. */
 function isOutdated(payment: RunningPayment): boolean {
   const { result, startedAt, askedAt = startedAt } = payment
   const isAwaited = isNews(payment, PAYMENT_STATUS_FAILED) && canBeAsked(payment)
   return !result && !isAwaited && askedAt - startedAt > LATEST_SUCCESS
 }
 
-/** Asks about all payments again and again, and tells the news one by one, until the function that it gives is called. */
+/**
+ * Asks the server about all payments again and again, and tells the driver each result, one after the other. Gives a
+ * function that ends this.
+ */
 export function followPayments(tell: (news: PaymentResult) => Promise<void>): () => void {
   let isFollowed = true
   async function follow(): Promise<void> {
@@ -300,11 +327,11 @@ export function followPayments(tell: (news: PaymentResult) => Promise<void>): ()
       for (const payment of ownPayments().filter(isDue)) {
         const word = await askServer(payment)
         if (!isFollowed) return
-        // What is proven has ended it.
+        // A proven result has ended the payment meanwhile.
         const now = ownPayment(payment.transaction_id)
         if (word?.isFinal && now && isNews(now, word.status)) await tell(resultOf(now, word.status))
       }
-      // Not before they were asked about once more: a payout may still be due.
+      // Forgotten only after one more question, because a payout may still have to be requested.
       for (const payment of ownPayments().filter(isOutdated)) forgetPayment(payment)
       await wait(ASK_EVERY)
     }

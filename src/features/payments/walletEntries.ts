@@ -1,6 +1,6 @@
-// No call tells how a charge without a page, a request for cash or a transfer went: the wallet's history is the server's
-// only word on them. It does not know our transaction ids, so a payment's entry is the one of its amount that was not
-// there when it began.
+// For a charge without a page, a request for cash or a transfer, the server has no call that tells how it went. Only
+// the wallet's history shows it. The history does not know the phone's transaction ids, so a payment's entry is the one
+// of its amount that was not there when the payment began.
 
 import {
   COMMON_USER_TYPE_DRIVER,
@@ -18,11 +18,11 @@ import { hundredths } from '#/rules/amounts'
 import { toMilliseconds } from '#/rules/dates'
 import { payer } from './paymentService'
 
-/** An entry dated further from the payment's start is other money of the same amount. */
+/** In milliseconds. An entry whose date is further from the payment's start is other money of the same amount. */
 const WINDOW = 10 * 60_000
 const PAGE_SIZE = 10
 
-/** The history's letter for what has gone through. */
+/** The letter by which the history marks a payment that has succeeded. */
 const DONE_LETTERS = {
   [WalletPaymentType.TopUpCash]: 'C',
   [WalletPaymentType.TopUpCredit]: 'D',
@@ -32,7 +32,7 @@ const DONE_LETTERS = {
 
 const numberOf = ({ txn_number }: WalletActivity) => String(txn_number)
 
-/** A page of the history, the newest entry first; nothing when the server does not give it soon. */
+/** A page of the history, with the newest entry first. Gives nothing if the server does not answer soon. */
 const readPage = (start: number) =>
   new Promise<WalletActivity[] | undefined>(resolve =>
     apiCall<{ wallet_activities?: WalletActivity[] } | undefined>(
@@ -48,10 +48,10 @@ const readPage = (start: number) =>
     ),
   )
 
-/** What the history holds before a payment begins. */
+/** The numbers of the newest entries, read before a payment begins. */
 export const readKnownEntries = async (): Promise<string[] | undefined> => (await readPage(0))?.map(numberOf)
 
-/** All that has come on top of the entries that are known. */
+/** All entries that are newer than the known ones. */
 async function readNewEntries(known: string[], start = 0): Promise<WalletActivity[] | undefined> {
   const page = await readPage(start)
   const entries = page?.filter(entry => !known.includes(numberOf(entry)))
@@ -66,23 +66,26 @@ function statusOf({ status }: WalletActivity, type: WalletPaymentType): PaymentS
   return ['F', 'R'].includes(status) ? PAYMENT_STATUS_FAILED : undefined
 }
 
-/** What the server says of a payment. */
+/** How a payment stands, according to the server. */
 export type Finding = {
   status: PaymentStatus
-  /** The number of its entry, where the history has one. */
+  /** The number of its entry in the history, if there is one. */
   entry?: string
-  /** It has said no, and will not come back to it. */
+  /** The server has refused the payment for good. */
   isRefused?: boolean
 }
 
-/** How an entry may stand by now whose payment once had this result. */
+/** The results that an entry may show by now, by the result that its payment had at first. */
 const LATER: Record<PaymentStatus, PaymentStatus[]> = {
   [PAYMENT_STATUS_SUCCESS]: [PAYMENT_STATUS_SUCCESS],
   [PAYMENT_STATUS_PENDING]: [PAYMENT_STATUS_PENDING, PAYMENT_STATUS_SUCCESS, PAYMENT_STATUS_FAILED],
   [PAYMENT_STATUS_FAILED]: [PAYMENT_STATUS_FAILED, PAYMENT_STATUS_PENDING],
 }
 
-/** Looks for a payment. One without an entry has failed; nothing comes when the history cannot tell. */
+/**
+ * Looks for a payment in the history. A payment without an entry has failed. Gives nothing if the history cannot be
+ * read.
+ */
 export async function findInHistory({
   type = WalletPaymentType.TopUpCash,
   amount,
@@ -97,7 +100,8 @@ export async function findInHistory({
     const isOfTime = Math.abs(toMilliseconds(Number(entry.topup_date)) - startedAt) <= WINDOW
     return status && isOfAmount && isOfTime ? [{ status, entry: numberOf(entry) }] : []
   })
-  // Many a failure leaves no entry. So failures come last, and the only one left, if it is open, is taken for this payment's.
+  // Leaves out one entry for each later payment of the same amount. A failed payment often has no entry, so failures
+  // come last: if only one entry is left by then and it is still open, it belongs to this payment.
   for (const result of laterResults.toSorted((one, other) => one - other)) {
     const standsAs = LATER[result].find(now => entries?.some(({ status }) => status === now))
     const isDoubtful = result === PAYMENT_STATUS_FAILED && standsAs === PAYMENT_STATUS_PENDING

@@ -16,7 +16,7 @@ import { usePaymentPage } from './usePaymentPage'
 /** A gateway's page, for a top-up or for a card. */
 export function PaymentWebViewScreen({ route }: { route: PageRoute }) {
   const { title, page, onLoadStart, onLoadEnd, onError, ...control } = usePaymentPage(route)
-  // A card that is charged without a page cannot be called back.
+  // A card that is charged without a page cannot be stopped any more, so the driver only waits.
   const isWaiting = control.isEnding || route.name === 'PaymentWebViewFiserv'
   return (
     <Waiting isWaiting={isWaiting} onBack={control.askToLeave} onGoOn={control.goOn}>

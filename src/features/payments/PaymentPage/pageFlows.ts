@@ -29,36 +29,39 @@ export type PageRoute = {
   [Name in keyof PaymentsParams]: { key: string; name: Name; params: PaymentsParams[Name] }
 }[keyof PaymentsParams]
 
-/** What the screen offers to a flow. */
+/** What a flow can do with its screen. */
 export type PageScreen = {
   isOpen(): boolean
-  /** Ends the page with this step. Only the first ending counts, and none after the screen has closed. */
+  /** Ends the page and calls `end`. Only the first call counts, and none counts after the screen has closed. */
   finish(end: () => void): void
 }
 
-/** What happens on one kind of page. */
+/** What one kind of page does from opening to closing. */
 export type PageFlow = {
   title: string
-  /** Asked before the driver leaves. */
+  /** The question that the driver is asked before he leaves the page. */
   question: { title: string; message: string; no: string }
-  /** Gives nothing when it has finished the page instead. */
+  /** Opens the gateway's page. Gives nothing if there is no page to show and the screen has already been finished. */
   open(): Promise<Page | undefined>
-  /** The page has come to its return address or its failure address. */
+  /** Called when the page has reached its return address or its failure address. */
   returned(url: string): Promise<void>
   /**
-   * The driver leaves. With `isBlind` he may have come to the end without our seeing it, and with `hasFinished` he says
-   * that he has.
+   * Called when the driver leaves. `isBlind`: he may have finished at the gateway without the application seeing it.
+   * `hasFinished`: he says himself that he has.
    */
   leave(isBlind: boolean, hasFinished?: boolean): Promise<void>
-  /** He does not wait for the result. */
+  /** Called when the driver does not want to wait for the result. */
   goOn?(): void
-  /** The screen has gone, for whatever reason, and is not about to open any more. */
+  /** Called when the screen has closed for good, for whatever reason. */
   closed?(): void
 }
 
 const GO_BACK = 'Are you sure you want to go back?'
 
-/** Milliseconds that a gateway may need to tell the platform, of those that a driver who leaves is made to wait. */
+/**
+ * In milliseconds. A gateway may need some time to tell the platform of a payment. A driver who leaves waits no longer
+ * than this for it.
+ */
 const LONGEST_DELAY = 2000
 
 function paymentFlow(
@@ -80,7 +83,7 @@ function paymentFlow(
 
   const finish = (status?: PaymentStatus) => screen.finish(() => tell(status))
 
-  /** He is back, and reads what is known after so many milliseconds. */
+  /** The driver is back from the gateway. After `delay` milliseconds he is shown what is known of the payment. */
   async function end(way: WayBack, delay = 0): Promise<void> {
     if (!payment) return finish(PAYMENT_STATUS_FAILED)
     const isLedBack = way === 'returned'
@@ -101,7 +104,7 @@ function paymentFlow(
     question: { title: Strings.CancelPayment, message: Strings.CancelPaymentMsg, no: Strings.btnCANCEL },
     async open() {
       try {
-        // Some gateways are told the amount in it.
+        // The currency must be known first: some gateways get the amount in it.
         if (!(await untilCurrencyKnown())) throw new NoAnswer()
         const { amount, walletId } = params as PageParams
         const knownEntries = 'knownEntries' in params ? params.knownEntries : await readKnownEntries()
@@ -127,7 +130,7 @@ function paymentFlow(
     goOn: finish,
     async closed() {
       if (isTold) return
-      // He has accepted a job meanwhile, and may have paid before.
+      // The page has closed for a job that the driver accepted. He may have paid before that.
       if (!payment) return tell(PAYMENT_STATUS_FAILED)
       if (ownPayment(payment.transaction_id)?.place === 'gateway') noteBack(payment, false)
       const result = await findOut(payment)
@@ -136,7 +139,7 @@ function paymentFlow(
   }
 }
 
-/** Closes the page, and then tells its opener. */
+/** Closes the page, then calls back to the screen that opened it. */
 const closer = (key: string, screen: PageScreen) => (then?: () => void) =>
   screen.finish(() => {
     NavigationService.close({ key })
@@ -174,7 +177,7 @@ function senangPayFlow(
           : () => showErrorToast(answer.get('msg')),
       )
     },
-    // The opener only reads the card list again, which shows whether a card was added.
+    // The screen that opened this page only loads its list of cards again, and sees there whether one was added.
     leave: async isBlind => close(isBlind ? params.onPaymentDone : undefined),
   }
 }
@@ -197,7 +200,7 @@ function visitFlow(
     }),
     returned: async () => end('returned'),
     leave: async (isBlind, hasFinished) => end(hasFinished ? 'returned' : isBlind ? 'unseen' : 'broken off'),
-    // The opener waits for one word only, and has it unless a job has closed the page.
+    // The caller waits for a single answer. It has got one already, unless a job has closed the page.
     closed: () => params.onBack?.('broken off'),
   }
 }

@@ -9,18 +9,21 @@ import { showErrorToast } from '#/ui/dialogs/toasts'
 import { flowOf, type PageRoute } from './pageFlows'
 
 type State = {
-  /** Nothing until the gateway has named its page. */
+  /** `undefined` until the gateway has named its page. */
   page?: Page
   isLoading: boolean
-  /** The driver has returned or left, and the page awaits its result. */
+  /** The driver has returned or left, and the screen waits for the result. */
   isEnding: boolean
   isInWindow: boolean
 }
 
-/** A frame that begins on our own origin is closed to us for good, even once the page has returned there. */
+/**
+ * Whether the browser never shows the application the address in the frame. That is so if the page begins at our own
+ * address, even after it has returned there.
+ */
 const isClosed = ({ source }: Page) => !!source && 'uri' in source && canBeSeen(source.uri)
 
-/** Whether the page may return without our seeing it. */
+/** Whether the driver may finish on the page without the application seeing it. */
 const isBlind = ({ page, isInWindow }: State) =>
   !!page && (isInWindow || isClosed(page) || !canBeSeen(page.returnUrl))
 
@@ -46,7 +49,9 @@ function createPageControl(route: PageRoute) {
     },
   })
 
-  /** Of a return, a second load and the driver's leaving, the first decides. */
+  /**
+   * Ends the page once. It may return, load a second time, or be left by the driver; only the first of these counts.
+   */
   function endBy(step: () => void): void {
     if (read().isEnding || !isOpen) return
     write({ isEnding: true })
