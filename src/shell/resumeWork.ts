@@ -3,7 +3,8 @@ import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
-import { openWork } from '#/live/inHand/compareNotes'
+import { isBehindOrder, openWork } from '#/live/inHand/compareNotes'
+import { putDown } from '#/live/inHand/heldJobs'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { isOnTrip } from '#/rules/isOnTrip'
@@ -22,8 +23,9 @@ function openRunningTrip(ride: ActiveRide | undefined) {
 
 /** Without the server's word the phone goes by the job that it keeps itself. */
 function openKeptTrip(): void {
-  const { type = 0 } = store.getState().trip.currentTrip
-  if (isOnTrip() && type !== TRIP_TYPE_FOOD_DELIVERY) openJob(type)
+  const { currentTrip } = store.getState().trip
+  if (isBehindOrder(currentTrip)) putDown()
+  if (isOnTrip() && currentTrip.type !== TRIP_TYPE_FOOD_DELIVERY) openJob(currentTrip.type)
   else openOnlineHome()
 }
 

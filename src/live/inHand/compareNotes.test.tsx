@@ -5,7 +5,8 @@ import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { answerByPath } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
-import { compareNotes } from './compareNotes'
+import { compareNotes, openWork } from './compareNotes'
+import { workInHand } from './heldJobs'
 
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
@@ -49,4 +50,17 @@ test('a load that is not booked for later stands in no list, and is told once to
   await compareNotes()
   const told = vi.mocked(sendNotification).mock.calls.map(([{ id, title }]) => [id, title])
   expect(told).toEqual([['given/9/77', '#5077']])
+})
+
+test.each([
+  ['a load that he has yet to pick up waits in its list', 3, true],
+  ['a load that only the server names waits in its list', 3, false],
+  ['a load that he has aboard too opens again', 5, true],
+])('after a reload with an order aboard, %s', (_, status, isKept) => {
+  const load = { id: 77, type: 9, status }
+  store.dispatch(setTripField('listedJobs', [load, { id: 5, type: 7, status: 7 }]))
+  store.dispatch(setTripField('currentTrip', isKept ? load : {}))
+  const isBegun = status === 5
+  expect(openWork({ id: 77, type: 9 })).toBe(isBegun)
+  expect(workInHand()[0]).toMatchObject({ type: isBegun ? 9 : 7 })
 })

@@ -6,6 +6,7 @@ import { navigationRef } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
+import type { CurrentTrip } from '#/core/store/TripSlice'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { onExit } from '#/platform/application'
 import { pauseBefore, tryLater } from '#/platform/reachability'
@@ -24,7 +25,7 @@ import {
   takeNextTrip,
   unsettledJob,
 } from './heldJobs'
-import { isListed, isRead } from './listedJobs'
+import { dueJobs, isBegunLoad, isListed, isOrderAboard, isRead } from './listedJobs'
 import { tellIfGiven } from './missedNews'
 import { readLists } from './readLists'
 import { openJob, openKeptEnd } from './returnToWork'
@@ -62,6 +63,15 @@ function openActiveJob(ride: ActiveRide | undefined): boolean {
 }
 
 /**
+ * Whether this load still waits at its sender's while the driver has an order aboard. It stays in its list then: if its
+ * screen opened at the customer's door, one press there would tell the sender that the driver has arrived.
+ */
+export const isBehindOrder = (job: CurrentTrip): boolean =>
+  job.type === TRIP_TYPE_CARGO &&
+  !dueJobs().some(each => isSameJob(each, job) && isBegunLoad(each)) &&
+  dueJobs().some(isOrderAboard)
+
+/**
  * Opens the cargo that the driver worked on last, or that the server names. Its own screen finds out whether it is over.
  * False when there is none, or a job that makes others wait.
  */
@@ -71,6 +81,7 @@ function openCargo(ride: ActiveRide | undefined): boolean {
   const isKept = isOnTrip() && currentTrip.type === TRIP_TYPE_CARGO
   const { id, type } = isKept ? currentTrip : nameOf(ride)
   if (!id || type !== TRIP_TYPE_CARGO || (!isKept && isOver({ id, type }))) return false
+  if (isBehindOrder({ id, type })) return false
   openJob(type, { id })
   return true
 }

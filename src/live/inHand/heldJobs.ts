@@ -1,5 +1,5 @@
 import { type Id, isSameId } from '#/base/ids'
-import { STATUS_ARRIVED, STATUS_IN_PROGRESS, TRIP_TYPE_CARGO } from '#/config/codes/Constants'
+import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import type { JobRecord } from '#/core/records/job'
 import { isSameJob, type JobName, keyOf } from '#/core/store/jobNames'
@@ -11,7 +11,7 @@ import { endNotice, endNotices } from '#/live/notifications/notices'
 import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { forgetAnswer, forgetRequest, isAcceptInDoubt, keptRequests } from './keptRequests'
-import { dueJobs, isListed, listedJobs, listJob, unlistJob } from './listedJobs'
+import { dueJobs, isBegunLoad, isListed, isOrderAboard, listedJobs, listJob, unlistJob } from './listedJobs'
 import { dropPath } from './roads'
 
 // What the phone cannot know yet
@@ -110,7 +110,8 @@ export const findKnownJob = (id: Id): CurrentTrip | undefined =>
  * any, only he himself takes himself offline.
  */
 export function workInHand(): CurrentTrip[] {
-  const jobs = [...heldJobs(), unsettled, ...dueJobs()].filter(job => job?.id !== undefined) as CurrentTrip[]
+  const listed = dueJobs().toSorted((one, other) => Number(isOrderAboard(other)) - Number(isOrderAboard(one)))
+  const jobs = [...heldJobs(), unsettled, ...listed].filter(job => job?.id !== undefined) as CurrentTrip[]
   return jobs.filter((job, place) => jobs.findIndex(each => isSameJob(each, job)) === place)
 }
 
@@ -134,8 +135,7 @@ export const isBusy = (): boolean => isOnTrip() && !isFromList(store.getState().
  */
 function isBehindLoad(job: CurrentTrip): boolean {
   const { currentTrip } = store.getState().trip
-  const isAtWork = (load: CurrentTrip) =>
-    isSameJob(load, currentTrip) || load.status === STATUS_ARRIVED || load.status === STATUS_IN_PROGRESS
+  const isAtWork = (load: CurrentTrip) => isSameJob(load, currentTrip) || isBegunLoad(load)
   const isLoad = ({ type }: CurrentTrip) => type === TRIP_TYPE_CARGO
   return isLoad(job) && dueJobs().some(each => isLoad(each) && isAtWork(each) && !isSameJob(each, job))
 }

@@ -1,3 +1,10 @@
+import {
+  ORDER_STATUS_PICKED_UP,
+  STATUS_ARRIVED,
+  STATUS_IN_PROGRESS,
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+} from '#/config/codes/Constants'
 import { standingIn } from '#/config/codes/services'
 import { isSameJob } from '#/core/store/jobNames'
 import { setTripField, store } from '#/core/store/store'
@@ -28,6 +35,14 @@ export const isListed = (job: CurrentTrip): boolean => listedJobs().some(listed 
 
 /** Those that he carries, and the bookings whose time has come. */
 export const dueJobs = (): ListedJob[] => listedJobs().filter(({ startsAt = 0 }) => startsAt <= serverTime())
+
+/** Whether the driver has arrived at the sender of this load, or has the load aboard. */
+export const isBegunLoad = ({ type, status }: CurrentTrip): boolean =>
+  type === TRIP_TYPE_CARGO && (status === STATUS_ARRIVED || status === STATUS_IN_PROGRESS)
+
+/** Whether this is an order that the driver has picked up and not delivered yet. */
+export const isOrderAboard = ({ type, status = 0 }: CurrentTrip): boolean =>
+  type === TRIP_TYPE_FOOD_DELIVERY && status >= ORDER_STATUS_PICKED_UP
 
 /** Later than any day: nobody tells the time of the booking. */
 export const NEVER = Number.MAX_SAFE_INTEGER
