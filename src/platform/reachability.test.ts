@@ -49,7 +49,7 @@ test('follows the loss and the return of the network', async () => {
   expect(latest()).toBe(true)
 })
 
-test('a network that leads nowhere is tried again until it does', async () => {
+test('with a network but no way to the server, it checks again until the server answers', async () => {
   server.mockRejectedValue(new TypeError('Failed to fetch'))
   await follow()
   expect(reports.at(-1)).toMatchObject({ isConnected: true, isInternetReachable: false })
@@ -60,7 +60,7 @@ test('a network that leads nowhere is tried again until it does', async () => {
   expect(server).toHaveBeenCalledTimes(2)
 })
 
-test('a slow answer from before a change does not count', async () => {
+test('a late answer from before a change of the network is ignored', async () => {
   let answer = (_: Response) => {}
   server.mockReturnValueOnce(new Promise(resolve => (answer = resolve)))
   await follow()
@@ -71,9 +71,9 @@ test('a slow answer from before a change does not count', async () => {
 })
 
 test.each<[name: string, change: () => void, wait: number]>([
-  ['as soon as there is one again', () => [false, true].forEach(setOnline), 0],
-  ['after a while where there was one all the time', () => {}, 30_000],
-])('what needs the server goes on once there is a way to it: %s', async (_, change, wait) => {
+  ['as soon as the server can be reached again', () => [false, true].forEach(setOnline), 0],
+  ['after a while if it could be reached all the time', () => {}, 30_000],
+])('`whenReachable` calls back %s', async (_, change, wait) => {
   const act = vi.fn()
   whenReachable(act)
   await vi.advanceTimersByTimeAsync(0)
@@ -85,7 +85,7 @@ test.each<[name: string, change: () => void, wait: number]>([
   expect(act).toHaveBeenCalledOnce()
 })
 
-test('a question is repeated after a pause, and without a network once there is one', async () => {
+test('`tryLater` calls back after a pause, or if there is no network then, as soon as there is', async () => {
   const ask = vi.fn()
   tryLater(ask, 5000)
   vi.advanceTimersByTime(5000)
@@ -102,7 +102,7 @@ test('a question is repeated after a pause, and without a network once there is 
   expect(ask).toHaveBeenCalledTimes(2)
 })
 
-test('nobody who has stopped listening hears anything, and nothing is sent for him', async () => {
+test('after unsubscribing, nothing is reported and no more checks are sent', async () => {
   server.mockRejectedValue(new TypeError('Failed to fetch'))
   await follow()
   unfollow()

@@ -8,20 +8,26 @@ export type Reachability = {
   type: string
 }
 
-/** Milliseconds. */
+/** Milliseconds between two checks, and for one check at most. */
 const RETRY_DELAY = 5000
 const LONGEST_CHECK = 10_000
-/** Between two questions to a server that the phone reaches and that does not answer. */
+/** Milliseconds between two calls to a server that can be reached but does not answer properly. */
 const BETWEEN_QUESTIONS = 30_000
 const FIRST_PAUSE = 3000
-/** Of a call whose answer may never be told, as when the session ends meanwhile. */
+/**
+ * Milliseconds after which a call counts as over, even if its result is never reported, as when the session ends
+ * meanwhile.
+ */
 const LONGEST_CALL = 60_000
 
 const connection = (navigator as Navigator & { connection?: EventTarget & { type?: string } }).connection
 
 const listeners = new Set<(state: Reachability) => void>()
 
-/** What the last check found. The browser itself only knows whether there is a network, not where it leads. */
+/**
+ * The result of the last check. The browser itself only knows whether there is a network, but not whether the server can
+ * be reached.
+ */
 let isReachable: boolean | null = null
 let check: AbortController | undefined
 let retry: ReturnType<typeof setTimeout> | undefined
@@ -36,7 +42,10 @@ function report(): void {
   for (const listener of [...listeners]) listener(state)
 }
 
-/** Any answer of the application's own server proves the way; its status does not matter. */
+/**
+ * Checks whether the application's own server can be reached. Any reply proves that, whatever its status. `null` if there
+ * was none in time.
+ */
 async function reach(signal: AbortSignal): Promise<boolean | null> {
   const limit = AbortSignal.timeout(LONGEST_CHECK)
   try {
@@ -51,7 +60,7 @@ async function reach(signal: AbortSignal): Promise<boolean | null> {
   }
 }
 
-/** Checks the way anew after each change of the network, and goes on while there is none. */
+/** Checks whether the server can be reached, after each change of the network. Repeats the check until it can. */
 async function look(): Promise<void> {
   clearTimeout(retry)
   check?.abort()
@@ -78,12 +87,12 @@ function stopLooking(): void {
   isReachable = null
 }
 
-/** The state as it is known now: nothing is sent, so each server call can ask first. */
+/** The state as it is known now. Nothing is sent, so this can be called before each server call. */
 export async function fetchReachability(): Promise<Reachability> {
   return now()
 }
 
-/** Reports the state once it is known, and at each change. Returns the function that ends it. */
+/** Calls back with the state once it is known, and at each change. Returns a function that unsubscribes. */
 export function followReachability(listener: (state: Reachability) => void): () => void {
   listeners.add(listener)
   if (listeners.size === 1) startLooking()
@@ -94,8 +103,8 @@ export function followReachability(listener: (state: Reachability) => void): () 
 }
 
 /**
- * For what could not be asked: acts once the server may answer, that is as soon as the way to it is back, or after a
- * pause where there was a way all the time. Returns the function that gives it up.
+ * Use this after a failed call. It calls `act` as soon as the server can be reached again, or after a pause if it could
+ * be reached all the time. Returns a function that cancels this.
  */
 export function whenReachable(act: () => void): () => void {
   let wasCutOff = now().isInternetReachable === false
@@ -119,8 +128,8 @@ export function whenReachable(act: () => void): () => void {
 }
 
 /**
- * For a question that comes by itself: asks at once, and without a network when there is one again, for each try would only
- * tell the driver once more that there is none. Returns the function that gives it up.
+ * For a call that the application makes by itself. It is made at once, or as soon as there is a network: without one,
+ * each try would only tell the driver again that he is offline. Returns a function that cancels this.
  */
 export function onceOnline(ask: () => void): () => void {
   const stop = () => window.removeEventListener('online', goOn)
@@ -133,7 +142,7 @@ export function onceOnline(ask: () => void): () => void {
   return stop
 }
 
-/** The same after a pause, for a question that is repeated until it is answered. */
+/** Like `onceOnline`, but after a pause. For a call that is repeated until it gets an answer. */
 export function tryLater(ask: () => void, pause: number): () => void {
   let stop = () => clearTimeout(timer)
   const timer = setTimeout(() => {
@@ -143,15 +152,18 @@ export function tryLater(ask: () => void, pause: number): () => void {
 }
 
 /**
- * Milliseconds before a question that has failed is repeated, by how often it has been already. What the server refuses
- * it may refuse for ever, so each pause is longer than the last, up to half a minute.
+ * The milliseconds to wait before a failed call is repeated, by the number of repeats so far. The server may refuse a
+ * call for ever, so each pause is longer than the one before, up to half a minute.
  */
 export const pauseBefore = (repeats: number): number =>
   Math.min(FIRST_PAUSE * 2 ** repeats, BETWEEN_QUESTIONS)
 
-/** For what every position of the phone would ask or tell anew: one call at a time, and a pause after each that failed. */
+/**
+ * Limits a call that would otherwise be made with each new position of the phone. Only one runs at a time, and after a
+ * failure there is a pause.
+ */
 export function createTurn() {
-  /** From when on the next call may go out. */
+  /** The `steadyTime` from which the next call may be made. */
   let next = 0
   let repeats = 0
 
@@ -160,7 +172,7 @@ export function createTurn() {
   }
 
   return {
-    /** False while a call is on its way, or waits to be repeated. */
+    /** Call this before the call. It returns false if one is running, or if it is too early to repeat a failed one. */
     take(): boolean {
       const time = steadyTime()
       if (time < next) return false
@@ -171,7 +183,7 @@ export function createTurn() {
       repeats = 0
       free()
     },
-    /** Without a way to the server the next call waits until there is one. */
+    /** If the server cannot be reached, the next call waits until it can. */
     fail(): void {
       const isCutOff = now().isInternetReachable === false
       next = isCutOff ? Number.POSITIVE_INFINITY : steadyTime() + pauseBefore(repeats++)
@@ -182,12 +194,12 @@ export function createTurn() {
 
 let lostCalls = 0
 
-/** The platform was asked something, and its answer has not come. */
+/** Records that a call to the platform got no answer. */
 export function noteLostCall(): void {
   lostCalls++
 }
 
-/** Watches all questions to the platform. The function tells whether one has been without an answer since. */
+/** Watches all calls to the platform. The returned function tells whether any has got no answer since. */
 export function watchCalls(): () => boolean {
   const before = lostCalls
   return () => lostCalls > before
