@@ -21,7 +21,10 @@ const buttonsOf = (name: string) =>
     .elements()
     .map(button => button.textContent)
 
-/** Answers for the position while in use, roughly and exactly, and at all times. */
+/**
+ * Sets the driver's answers: for the rough and the exact position while the application is in use, and for the position
+ * at all times.
+ */
 function answer([coarse, fine, background]: readonly [boolean, boolean, boolean]): void {
   const status = (isGiven: boolean) => (isGiven ? 'granted' : 'denied')
   phoneSwitches.permissions = {
@@ -59,7 +62,7 @@ test.each([
 )
 
 test.each([true, false])(
-  'Android 10 explains the position in the background, then asks: %s',
+  'Android 10 explains why the position is needed in the background, then asks: %s',
   async isGiven => {
     answer([true, true, false])
     const callback = vi.fn()
@@ -75,7 +78,7 @@ test.each([true, false])(
   },
 )
 
-test('where other applications may not be drawn over, the driver is led to allow it', async () => {
+test('if the application may not be drawn over others, the driver is led to the setting for it', async () => {
   answer([true, true, true])
   phoneSwitches.canDrawOverlays = false
   const overlay = vi.spyOn(AwsUtils, 'askForDispalayOverOtherAppsPermission').mockRejectedValue(new Error())

@@ -21,7 +21,7 @@ function showRefusal(...more: AlertButton[]): void {
   ])
 }
 
-/** The driver has chosen a phone that knows his position only while he looks at it: tells him why more is needed. */
+/** Tells the driver why the application needs his position also while it is not in front. */
 const explainBackgroundLocation = () =>
   new Promise<void>(resolve =>
     Alert.alert(Strings.bg_location_title, Strings.bg_location_message, [
@@ -50,9 +50,9 @@ async function askOnApple(): Promise<boolean> {
   return false
 }
 
-/** Asks the driver for what lets him be found and reached while another application is in front. */
+/** Asks the driver for the permissions by which he can be found and reached while another application is in front. */
 export const LocationPermissionHelper = {
-  /** Calls back once the position may be taken, and never when it may not. */
+  /** Calls back if the application may read the position. If it may not, `callback` is never called. */
   async askForLocationPermission(callback: (granted: true) => void): Promise<void> {
     const granted = await (device.isIOS ? askOnApple() : askOnAndroid())
     if (!granted) return

@@ -5,18 +5,18 @@ import type { DriverService } from '#/core/records/driver'
 import { isSwitchedOff } from '#/rules/driverServices'
 import type { ServiceEligibilityError } from './ServiceEligibilityError'
 
-/** A service of the driver as the offline home shows it. */
+/** One of the driver's services, as the offline home shows it. */
 export type OfferedService = DriverService & {
-  /** The driver wants to work it. */
+  /** The driver has chosen this service. */
   isSelected: boolean
-  /** What its last check found. */
+  /** The reasons that the last check found against it. */
   errors: ServiceEligibilityError[]
   /** A check is under way. */
   isLoading: boolean
   order: number
 }
 
-/** The driver's services without those that his company has switched off, none chosen yet. */
+/** The driver's services without those that his company has switched off. None is chosen yet. */
 export function toOfferedServices(received: DriverService[], config?: CompanyConfig): OfferedService[] {
   return received
     .map(service => ({ ...service, service_type_id: Number(service.service_type_id) }))

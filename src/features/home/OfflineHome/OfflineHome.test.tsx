@@ -33,7 +33,7 @@ const cards = () =>
     .elements()
     .map(element => element.getAttribute('aria-label'))
 
-test('a driver who opens his home waits for nothing else any more, and hears what is sent to all', async () => {
+test('opening the offline home ends a wait in a queue, and subscribes to messages for all drivers', async () => {
   signIn({ is_in_queue: true })
   answerByPath(answersFor(TAXI))
   const countdown = vi.fn()
@@ -45,7 +45,7 @@ test('a driver who opens his home waits for nothing else any more, and hears wha
   expect(countdown).not.toHaveBeenCalled()
 })
 
-test('offers what the company has switched on, in order, and chooses the first service', async () => {
+test('offers the services that the company has switched on, in order, and chooses the first one', async () => {
   signIn({ company_config: configOf('taxi_enabled', 'cargo_delivery_enabled') })
   const { asked } = answerByPath(answersFor(CARGO, 10, FOOD, TAXI))
   await mountHome()
@@ -62,7 +62,7 @@ test('offers what the company has switched on, in order, and chooses the first s
   await expect.element(goOnlineButton).toBeEnabled()
 })
 
-test('settings that come after the home say what it offers', async () => {
+test("the services change when the company's settings arrive after the home has opened", async () => {
   signIn({ company_config: configOf('taxi_enabled') })
   answerByPath(answersFor(TAXI, CARGO))
   await mountHome()
@@ -71,7 +71,7 @@ test('settings that come after the home say what it offers', async () => {
   await expectChosen('Cargo')
   expect(cards()).toEqual(['Cargo'])
 
-  // The same settings once more leave him what he has chosen.
+  // If the same settings arrive again, the driver's choice stays.
   await card('Cargo').click()
   await expect.element(card('Cargo')).not.toBeChecked()
   store.dispatch(setSessionField('company_config', configOf('cargo_delivery_enabled')))
@@ -79,7 +79,7 @@ test('settings that come after the home say what it offers', async () => {
   await expect.element(card('Cargo')).not.toBeChecked()
 })
 
-test('an error shows what to do, and keeps the driver offline until another service is good or he has done it', async () => {
+test('an error says what to do, and keeps the driver offline until that is done or he chooses another service', async () => {
   const answers = { ...answersFor(TAXI, FOOD), check_eligibility: { limit_crossed: 'Y' } }
   answerByPath(answers)
   const { push } = await mountHome()
@@ -87,7 +87,7 @@ test('an error shows what to do, and keeps the driver offline until another serv
   await expect.element(page.getByText('Credit Limit Crossed')).toBeVisible()
   await expect.element(goOnlineButton).toBeDisabled()
 
-  // He can work what he may.
+  // Another service that passes its check lets the driver go online.
   await card('Delivery').click()
   await expectChosen('Delivery')
   await expect.element(card('E-Hailing')).not.toBeChecked()
@@ -129,7 +129,7 @@ test.each([
 const standAt = (latitude: number) =>
   vi.mocked(getLatestLocation).mockResolvedValue({ latitude, longitude: 0, accuracy: 5, speed: 0 })
 
-/** The server's answers, of which those on the plan wait until the driver's position is known. */
+/** Answers as a server does. The answers on the plan wait until the driver's position is known. */
 function answerWhenLocated(services: number[], answers: Parameters<typeof answerByPath>[0] = {}) {
   const server = answerByPath({
     ...answers,
@@ -145,9 +145,9 @@ function answerWhenLocated(services: number[], answers: Parameters<typeof answer
 const passHalfAMinute = () => void vi.advanceTimersByTime(30_000)
 
 test.each<[string, () => unknown]>([
-  ['asks for a check', pullDown],
-  ['only looks on', passHalfAMinute],
-])('an area error ends after the driver has come into the area, also if he %s', async (_, act) => {
+  ['pulls the list down', pullDown],
+  ['does nothing', passHalfAMinute],
+])('an area error ends once the driver has come into the area and %s', async (_, act) => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   onTestFinished(() => void vi.useRealTimers())
   const issue = button(/There are some issue/)
@@ -163,7 +163,7 @@ test.each<[string, () => unknown]>([
   await expect.element(issue).not.toBeInTheDocument()
 })
 
-test('a phone that drives into the area in his pocket asks the server once as he takes it up', async () => {
+test('after a drive into the area with a hidden screen, the server is asked only once', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   onTestFinished(() => void vi.useRealTimers())
   standAt(20)
@@ -171,7 +171,7 @@ test('a phone that drives into the area in his pocket asks the server once as he
   await mountHome()
   await expect.element(button(/There are some issue/)).toBeVisible()
 
-  // A hidden page is told its position once it shows again.
+  // A hidden page gets no position until it shows again.
   let show = () => {}
   const shown = new Promise<void>(resolve => {
     show = resolve
@@ -192,7 +192,7 @@ test('a phone that drives into the area in his pocket asks the server once as he
 
 const noServices = page.getByText('No Services Assigned', { exact: false })
 
-test('a driver goes back to the order that he left, though its service is switched off', async () => {
+test('a driver can go back to the order that he left, even if its service is switched off', async () => {
   signIn({ hasLeftWork: true })
   answerByPath({
     ...answersFor(),
@@ -222,7 +222,7 @@ test('after a refused load the next one brings GO ONLINE back', async () => {
   await expect.element(goOnlineButton).toBeEnabled()
 })
 
-test('a start without a network does not pass for a driver without services, and loads when it is back', async () => {
+test('without a network the home does not say that there are no services, and loads them later', async () => {
   setOnline(false)
   answerByPath(answersFor(TAXI))
   await mountHome()
@@ -235,7 +235,7 @@ test('a start without a network does not pass for a driver without services, and
   await expect.element(goOnlineButton).toBeEnabled()
 })
 
-test('a running trip that the home could not ask for is opened once the server answers', async () => {
+test('a running trip opens as soon as the server answers, even if the first question was lost', async () => {
   const answers: Parameters<typeof answerByPath>[0] = { ...answersFor(TAXI), active_trip: lost }
   answerByPath(answers)
   const { reset } = await mountHome()
@@ -268,12 +268,12 @@ test.each(['subscription/assign', 'check_eligibility'])(
   },
 )
 
-/** An answer that is there is drawn within a few frames. */
+/** Waits a few frames, in which an answer that has come is drawn. */
 async function settle(): Promise<void> {
   for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame)
 }
 
-test('a refused check chooses nothing, and its card says why and what to do', async () => {
+test('a service whose check is refused is not chosen, and its card says why and what to do', async () => {
   answerByPath({ ...answersFor(TAXI), check_eligibility: refused(1) })
   await mountHome()
   await expect.element(page.getByText('Low Balance')).toBeVisible()
@@ -282,7 +282,7 @@ test('a refused check chooses nothing, and its card says why and what to do', as
   await expect.element(goOnlineButton).toBeDisabled()
 })
 
-test('a check that ends late leaves a newer list alone', async () => {
+test('a check that ends late does not change a newer list', async () => {
   const late = Promise.withResolvers<object>()
   const answers: Parameters<typeof answerByPath>[0] = answersFor(TAXI, PARCEL)
   answers.check_eligibility = () => late.promise
@@ -300,7 +300,7 @@ test('a check that ends late leaves a newer list alone', async () => {
   await expect.element(goOnlineButton).toBeEnabled()
 })
 
-test('no driver goes online without the service that he has just chosen', async () => {
+test('a driver cannot go online while the service that he has just chosen is being checked', async () => {
   const answers: Parameters<typeof answerByPath>[0] = answersFor(TAXI, PARCEL)
   answerByPath(answers)
   await mountHome()
@@ -316,7 +316,7 @@ test('no driver goes online without the service that he has just chosen', async 
   await expect.element(goOnlineButton).toBeEnabled()
 })
 
-test('whoever lets a service go that he cannot do goes online with the other that he has chosen', async () => {
+test('a driver who drops a blocked service can go online with his other one', async () => {
   const answers: Parameters<typeof answerByPath>[0] = answersFor(TAXI, PARCEL)
   answerByPath(answers)
   await mountHome()
@@ -333,7 +333,7 @@ test('whoever lets a service go that he cannot do goes online with the other tha
 test.each([
   ['from another screen', ({ comeBack }: Awaited<ReturnType<typeof mountHome>>) => comeBack()],
   ['to his phone', () => void document.dispatchEvent(new Event('visibilitychange'))],
-])('whoever comes back %s has the blocked service checked again', async (_from, comeBackTo) => {
+])('a blocked service is checked again when the driver comes back %s', async (_from, comeBackTo) => {
   const answers = { ...answersFor(TAXI), 'subscription/assign': { commission_id: 0, end_date: -1 } }
   answerByPath(answers)
   const home = await mountHome()
@@ -370,7 +370,7 @@ test.each([
   ['out of its area', {}, 'Out of Service Area'],
   ['without an answer', { 'service_type_id=8': lost }, 'RETRY'],
   ['blocked', { 'service_type_id=8': {} }, 'No Subscription Assigned'],
-])('where all services are checked, one good is enough, with another %s', async (_, answers, text) => {
+])('if all services are checked, one good one is enough, with another %s', async (_, answers, text) => {
   const all = vi.spyOn(EditionConfig, 'checkAllServiceForOnline', 'get').mockReturnValue(true)
   onTestFinished(() => all.mockRestore())
   const service_type_ids = text.startsWith('Out') ? '1' : ''
@@ -386,7 +386,7 @@ test.each([
   await expect.poll(() => server.sent('change_status')).toMatchObject([{ service_type_id: '1' }])
 })
 
-test('a new driver is shown the two steps, once', async () => {
+test('a new driver is shown the two tips only once', async () => {
   signIn({ walkthrough_homeSelection: false, walkthrough_online: false })
   answerByPath(answersFor(TAXI))
   const { close } = await mountHome()

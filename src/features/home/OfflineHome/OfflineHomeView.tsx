@@ -26,13 +26,13 @@ import type { HomeNavigation } from './useOfflineHome'
 
 type Props = {
   arrHomeList: OfferedService[]
-  /** Those that he can go online with. */
+  /** The chosen services with which the driver can go online. */
   selectedServices: OfferedService[]
   loading: boolean
   refreshing: boolean
   hasLoadFailed: boolean
   forceDisableOnline: boolean
-  /** Its service may be switched off by now, and then there is nothing to choose. */
+  /** Whether the driver has work in hand. Its service may be switched off by now, and then he has nothing to choose. */
   hasWork: boolean
   username: string
   userImage: string
@@ -90,9 +90,9 @@ export function OfflineHomeView(props: Props) {
   const canGoOnline =
     !(loading || refreshing || forceDisableOnline) &&
     (props.hasWork || selectedServices.length > 0) &&
-    // Online, he would find that the service which he has just chosen was left behind.
+    // The service that the driver has just chosen is still being checked. Going online now would leave it out.
     !arrHomeList.some(({ isLoading }) => isLoading) &&
-    // The first tip is about to open, and would lie over the button as he presses it.
+    // The first tip is about to open, and would cover the button as the driver presses it.
     walkthrough_homeSelection
 
   function onNextStep(): void {
@@ -107,7 +107,7 @@ export function OfflineHomeView(props: Props) {
   return (
     <MainContainer isWide={isTurned}>
       <StatusBar translucent backgroundColor="transparent" barStyle="dark-content" />
-      {/* On a turned phone the services take the whole height, beside all else. */}
+      {/* On a phone held sideways the services take the whole height, beside everything else. */}
       <View style={[styles.fill, isTurned && styles.turned]}>
         <View style={isTurned && styles.fill}>
           <ImageButton

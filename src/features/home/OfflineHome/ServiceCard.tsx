@@ -20,14 +20,14 @@ type Props = {
   item: OfferedService
   index: number
   session: SessionRecord
-  /** The first card has been explained. */
+  /** Called once the first card has been explained. */
   onNextStep: () => void
   onSelected: () => void
-  /** The driver wants to mend an error. */
+  /** Called when the driver presses the button of an error. */
   onButtonSelected: (error: ServiceEligibilityError) => void
 }
 
-/** Milliseconds in which the list comes to rest. */
+/** In milliseconds. The list needs this long to come to rest. */
 const TOOLTIP_DELAY = 300
 
 /** Explains the first card to a driver who has never seen one. */
@@ -71,7 +71,7 @@ function Errors({ item, onButtonSelected }: Pick<Props, 'item' | 'onButtonSelect
           />
         </Pressable>
       )}
-      {/* A check that has failed chooses nothing, and says at once why. */}
+      {/* If the check has failed, the service is not chosen, and the reason shows at once. */}
       {(expanded || !item.isSelected) &&
         item.errors.map(error => (
           <ServiceErrorRow
@@ -105,7 +105,7 @@ export function ServiceCard(props: Props) {
           aria-label={text}
           aria-checked={item.isSelected}
           aria-busy={item.isLoading}
-          // The tip is about to open, and would lie over whatever he presses.
+          // The tip is about to open, and would cover whatever the driver presses.
           disabled={EditionConfig.checkAllServiceForOnline || !props.session.walkthrough_homeSelection}
           onDoublePressDelay={1000}
           style={styles.head}

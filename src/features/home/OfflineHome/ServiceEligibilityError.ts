@@ -5,7 +5,7 @@ export type ServiceEligibilityError = {
   id: number
   message: string
   description: string
-  /** It ends as the driver comes into a region where his company works. */
+  /** The reason ends when the driver comes into a region in which his company works. */
   endsInRegion?: true
 }
 
@@ -13,7 +13,7 @@ const NO_SUBSCRIPTION = 1
 const SUBSCRIPTION_EXPIRED = 2
 export const LOW_BALANCE = 3
 export const OUT_OF_AREA = 4
-/** The check got no answer, so nothing speaks against the driver. */
+/** The check got no answer, so nothing is known against the driver. */
 export const NOT_CHECKED = 5
 
 /** The reasons, in the driver's language. */

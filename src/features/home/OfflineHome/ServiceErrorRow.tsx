@@ -19,7 +19,7 @@ type Props = {
   onSelected: (error: ServiceEligibilityError) => void
 }
 
-/** What the driver can do about an error himself. */
+/** The title of the button with which the driver can solve the problem himself, if he can. */
 function getAction({ id }: ServiceEligibilityError, serviceType: number): string | undefined {
   if (id === NOT_CHECKED) return Strings.retry.toUpperCase()
   if (serviceType === TRIP_TYPE_FOOD_DELIVERY || id === OUT_OF_AREA) return undefined
@@ -45,7 +45,7 @@ export function ServiceErrorRow({ item, serviceType, onSelected }: Props) {
 }
 
 const styles = StyleSheet.create({
-  // Where the button would leave the texts a narrow column, it stands beneath them.
+  // If the button would leave only a narrow column for the texts, it wraps to a line below them.
   row: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -94,7 +94,7 @@ test.each([
   expect(await find(TAXI)).toEqual({ found, isAnswered })
 })
 
-test('nothing more is asked for a driver who signs out meanwhile', async () => {
+test('the check asks nothing more once the driver has signed out', async () => {
   const leave = () => {
     set('user', {})
     return plan
@@ -112,7 +112,7 @@ const noArea = '4 No Service Area Assigned!\nPlease contact administrator!'
 const noFoodPlan = '1 No Subscription Assigned!\nPlease contact administrator!'
 
 test.each([
-  ['a company that asks for nothing', {}, {}, []],
+  ['a company without conditions', {}, {}, []],
   ['areas that bind nobody', { service_area_enable: 'Y' }, { service_area: {} }, []],
   ['no area', restricted, { service_area: { service_area: [] } }, [noArea]],
   ['a refused question on his areas', restricted, { service_area: refused(1) }, [noArea]],
@@ -153,7 +153,7 @@ test.each([
   expect((await find(service)).found).toEqual(isServed ? [] : ['4 Out of Service Area'])
 })
 
-test('a driver whose position is not known yet is taken to be inside', async () => {
+test('a driver whose position is not known yet counts as inside the region', async () => {
   set('opearation_region', { geofences: [] })
   answerByPath(fine)
   expect((await checkService(TAXI, () => undefined)).errors).toEqual([])

@@ -12,21 +12,24 @@ import { eligibilityErrors, type ServiceEligibilityError } from './ServiceEligib
 
 export type CheckResult = {
   errors: ServiceEligibilityError[]
-  /** Only a check that got its answers chooses the service for the driver. */
+  /** If the check got no answer, the service is not chosen for the driver. */
   isAnswered: boolean
 }
 
-/** Where the driver is now; nothing until the phone knows. */
+/** Gives the places where the driver may be now, or nothing until the phone knows. */
 type Where = () => readonly Coordinates[] | undefined
 
-/** Asked for each question: a driver who has signed out meanwhile would read that his session has expired. */
+/**
+ * Read anew before each call: if the driver has signed out meanwhile, a call would tell him that his session has
+ * expired.
+ */
 function driver(): Id {
   const { id } = store.getState().session.user ?? {}
   if (!id) throw new NoAnswer()
   return id
 }
 
-/** Without a known place the driver gets the benefit of the doubt. */
+/** As long as the driver's position is not known, he counts as inside the region. */
 async function findRegionErrors(service: number, where: Where): Promise<ServiceEligibilityError[]> {
   if (!(await untilRegionsKnown())) throw new NoAnswer()
   const places = where()
@@ -63,7 +66,7 @@ async function checkDriving(service: number, where: Where): Promise<CheckResult>
   return { ...balance, errors: [...errors, ...balance.errors] }
 }
 
-/** Rejects when the question has got no answer. */
+/** Rejects if no answer came. */
 const hasServiceArea = () =>
   new Promise<boolean>((resolve, reject) => {
     DriverHomeApi.getServiceAreaList(
@@ -86,9 +89,9 @@ async function checkFood(where: Where): Promise<CheckResult> {
   return { errors, isAnswered: true }
 }
 
-/** Looks for what stops the driver from working a service, the errors in the order in which they are found. */
+/** Finds the reasons that keep the driver from working a service, in the order in which they are checked. */
 export async function checkService(service: number, where: Where): Promise<CheckResult> {
-  // He must be able to finish what he has begun.
+  // The driver must be able to finish work that he has begun.
   if (workInHand().some(({ type }) => type === service)) return { errors: [], isAnswered: true }
   try {
     return await (service === TRIP_TYPE_FOOD_DELIVERY ? checkFood(where) : checkDriving(service, where))

@@ -8,12 +8,12 @@ import { readLists } from '#/live/inHand/readLists'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import type { Turns } from '#/ui/turns'
 
-/** Brings a driver back to the work that the server still has him on. The turns are those of his home. */
+/** Asks the server for the driver's running job, and leads him back to it. `turns` are those of his home. */
 export function getActiveRide(turns: Turns): void {
   const driver = store.getState().session.user?.id
   if (!driver) return
   const turn = turns.next(() => getActiveRide(turns))
-  /** Meanwhile he may have signed out, or gone online himself. */
+  /** Meanwhile the driver may have signed out, or gone online himself. */
   function isWaiting(): boolean {
     const { user, isOnline } = store.getState().session
     return isSameId(user?.id, driver) && !isOnline
@@ -22,7 +22,7 @@ export function getActiveRide(turns: Turns): void {
     if (!isWaiting()) return
     if (!isCalledToWork(ride)) {
       await Promise.all([putRight(ride), readLists({ active: nameOf(ride) })])
-      // To what he has left himself he goes back when he wants to.
+      // If the driver has left his work himself, he goes back to it when he wants to.
       const { hasLeftWork } = store.getState().session
       if (!isWaiting() || hasLeftWork || workInHand().length === 0) return
     }

@@ -11,7 +11,7 @@ import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
-/** With work in hand nothing keeps the driver from going online, and his home leads him to it. */
+/** A driver with work in hand can always go online. His home then leads him to that work. */
 function goToWork(services: DriverService[]): void {
   store.dispatch(setSessionField('HomeArray', services))
   goOnlineForWork()
@@ -33,7 +33,8 @@ function makeDriverOnlineOffline(services: DriverService[]) {
       dispatch(setSessionField('isToGoOffline', false))
       dispatch(setSessionField('hasLeftWork', false))
       dispatch(setSessionField('HomeArray', services))
-      // From now on he is offered jobs, and nobody keeps them for a phone without a link. His home opens only later.
+      // From now on the server offers the driver jobs, and does not keep them for a phone without a link. So the link
+      // starts here, before the home has opened.
       startMQTTService()
       NavigationService.reset('MainHome', { selectedArray: services })
       dispatch(setSessionField('queue_id', 0))
@@ -42,7 +43,7 @@ function makeDriverOnlineOffline(services: DriverService[]) {
   )
 }
 
-/** Puts the driver online. For anything but food alone he needs a vehicle. */
+/** Puts the driver online. He needs a vehicle, unless he only delivers food. */
 export function goOnline(services: DriverService[]) {
   if (workInHand().length > 0) return goToWork(services)
   const isFoodAlone = services.length === 1 && services[0]?.service_type_id === TRIP_TYPE_FOOD_DELIVERY

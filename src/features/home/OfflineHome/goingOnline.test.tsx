@@ -52,7 +52,7 @@ test.each([
   await expect.element(spinner).not.toBeInTheDocument()
 })
 
-test('the driver works with the vehicle that his company has given him since the last time', async () => {
+test('going online takes the vehicle that the company has given the driver since the last time', async () => {
   signIn({ vehicle_id: 4, vehicle_type_id: 9 })
   answerByPath(answersFor(TAXI))
   await mountHome()
@@ -64,7 +64,7 @@ test('the driver works with the vehicle that his company has given him since the
 
 test.each([
   ['without a vehicle', { 'vehicle/assign': {} }, 'Vehicle type not assigned!', 0],
-  ['when nobody knows his vehicle', { 'vehicle/assign': refused(1, 'Try later') }, 'Try later', 0],
+  ['when his vehicle cannot be loaded', { 'vehicle/assign': refused(1, 'Try later') }, 'Try later', 0],
   ['when the server refuses', { change_status: refused(1, 'You are blocked') }, 'You are blocked', 1],
 ])('the driver stays offline %s, and can press again', async (_, answers, text, changes) => {
   const { sent } = answerByPath({ ...answersFor(TAXI), ...answers })
@@ -78,7 +78,7 @@ test.each([
   expect(reset).not.toHaveBeenCalled()
 })
 
-test('outside the region the driver is told so, and his next press takes a new position', async () => {
+test('a driver outside the region is told so, and his next press reads his position anew', async () => {
   answerByPath(answersFor(FOOD))
   vi.mocked(getLatestLocation).mockResolvedValue(at(20))
   await mountHome()
@@ -95,9 +95,9 @@ test('outside the region the driver is told so, and his next press takes a new p
 })
 
 test.each([
-  ['serves one of his services', '7', true],
+  ['serves one of them', '7', true],
   ['serves others', '1,8', false],
-])('one region that %s decides for all that he has chosen', async (_, service_type_ids, isOnline) => {
+])('a region that %s decides for all chosen services', async (_, service_type_ids, isOnline) => {
   signIn({ opearation_region: { geofences: [{ ...region, service_type_ids }] } })
   const { sent } = answerByPath(answersFor(FOOD))
   await mountHome()
@@ -119,7 +119,7 @@ test('a company without any region is reported', async () => {
   expect(report).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ event: 'Empty Geofence' }))
 })
 
-test('a press before the position is known goes on by itself, or says that there is none', async () => {
+test('GO ONLINE waits for the position and goes on by itself, or says that there is none', async () => {
   const noFix = new Error('No fix')
   vi.mocked(getLatestLocation).mockRejectedValueOnce(noFix).mockRejectedValueOnce(noFix)
   let find = (_place: Position) => {}
@@ -148,7 +148,7 @@ test.each([
   [{ id: 55, type: 2 }, 'RentalOnTrip', 2],
   [{ id: 55, type: '1' }, 'OnTrip', 1],
   [{ id: 55, type: 8 }, 'ParcelOnTrip', 8],
-])('a driver with the running trip %j is taken back to it', async (active_trip, route, service) => {
+])('a driver with the running trip %j is led back to it', async (active_trip, route, service) => {
   signIn({ queue_id: 4, queue_no: 2, is_in_queue: true, queue_title: 'Airport' })
   const { sent } = answerByPath({ ...answersFor(), active_trip })
   const { reset } = await mountHome()
@@ -165,7 +165,7 @@ test.each([
 })
 
 test.each([{ id: 55, type: 7 }, { id: 55, type: 9 }, { type: 1 }, undefined])(
-  'the running job %j leaves the driver where he is',
+  'the running job %j does not lead the driver away from the home',
   async active_trip => {
     const { sent, asked } = answerByPath({ ...answersFor(TAXI), active_trip })
     await mountHome()

@@ -3,21 +3,21 @@ import type { CheckResult } from './checkService'
 import type { OfferedService } from './OfferedService'
 import { NOT_CHECKED, OUT_OF_AREA, type ServiceEligibilityError } from './ServiceEligibilityError'
 
-/** The offline home's services, and what keeps the driver from going online with them. */
+/** The services of the offline home, and what keeps the driver from going online. */
 export type ServiceList = {
   services: OfferedService[]
-  /** Counts the lists: what was found out about an earlier one says nothing of the present. */
+  /** The number of this list. The result of a check that began with an earlier list is ignored. */
   version: number
   loading: boolean
-  /** The driver has asked for the load, or has just come back from mending something. */
+  /** The list loads because the driver has pulled it down, or has just come back from solving a problem. */
   refreshing: boolean
   hasLoadFailed: boolean
   /**
-   * An error of plan or balance was found. Ends with the next good check, when he lets that service go for others, and when
-   * he comes back from mending it.
+   * The driver's plan or balance keeps him offline. Ends with the next good check, when he drops that service and can
+   * work others, and when he comes back from the screen that solves the problem.
    */
   isBlocked: boolean
-  /** An area error was found. No screen mends that, so it ends in one of the first two ways. */
+  /** The driver is outside the area. No screen can solve that, so it ends only in the first two of these ways. */
   isOutOfArea: boolean
 }
 
@@ -48,8 +48,8 @@ const replace = (services: OfferedService[], index: number, change: Partial<Offe
   services.map((service, place) => (place === index ? { ...service, ...change } : service))
 
 /**
- * Each new choice starts afresh: services that had errors lose them, and the driver's choice with them. Where all are checked
- * at once he has no choice, and each keeps what its own check has found.
+ * Each new choice starts afresh: services with errors lose these, and are no longer chosen. If the edition checks all
+ * services at once, the driver chooses none, and each service keeps its errors.
  */
 const forgetErrors = (services: OfferedService[]) =>
   services.map(service =>
@@ -75,7 +75,7 @@ export function serviceList(list: ServiceList, change: ServiceListChange): Servi
     case 'dropped': {
       const dropped = { isSelected: false, isLoading: false }
       const services = replace(forgetErrors(list.services), change.index, dropped)
-      // With the others that he has chosen he can work: they have passed their checks.
+      // The other chosen services have passed their checks, so the driver can work with them.
       const canWork = getSelectedServices({ services }).length > 0
       return {
         ...list,
@@ -104,18 +104,23 @@ export function serviceList(list: ServiceList, change: ServiceListChange): Servi
   }
 }
 
-/** Nothing but driving mends it. */
+/** Whether the driver can only solve the problem by driving into a region. */
 export const isElsewhere = ({ errors }: OfferedService): boolean =>
   errors.some(({ endsInRegion }) => endsInRegion)
 
-/** Its last check got no answer. He stays offline until it is checked, or he chooses another. */
+/**
+ * Whether the last check got no answer. The driver stays offline until it is repeated, or he chooses another service.
+ */
 const isUnchecked = ({ errors }: OfferedService) => errors.some(({ id }) => id === NOT_CHECKED)
 
-/** What the driver can go online with. */
+/** The services with which the driver can go online. */
 export const getSelectedServices = ({ services }: Pick<ServiceList, 'services'>): OfferedService[] =>
   services.filter(({ isSelected, errors }) => isSelected && errors.length === 0)
 
-/** Whether what was found keeps him offline. Where all are checked at once he cannot choose, so one that is good is enough. */
+/**
+ * Whether a problem keeps the driver offline. If the edition checks all services at once, he cannot choose, so one good
+ * service is enough.
+ */
 export function isHeldBack(list: ServiceList): boolean {
   if (EditionConfig.checkAllServiceForOnline && getSelectedServices(list).length > 0) return false
   return list.isBlocked || list.isOutOfArea || list.services.some(isUnchecked)

@@ -39,7 +39,7 @@ const showOutOfRegion = () =>
     cancelable: true,
   })
 
-/** Takes the driver's position, and puts him online where his company works. */
+/** Reads the driver's position, and puts him online if his company works there. */
 export function useGoingOnline() {
   const driverLocation = useRef<readonly Coordinates[]>(undefined)
   const turns = useTurns()
@@ -51,7 +51,7 @@ export function useGoingOnline() {
     if (!(await keepAsker(untilRegionsKnown()))) return showErrorToast(Strings.something_went_wrong)
     if (isInsideRegion(places, services)) return goOnline(services)
     showOutOfRegion()
-    // By the next press he may have moved.
+    // The driver may have moved by his next press, so his position is read anew then.
     driverLocation.current = undefined
   }
 
@@ -69,7 +69,7 @@ export function useGoingOnline() {
     if (services) onlineAPI(services)
   }
 
-  /** With services he goes online as soon as his position is known. */
+  /** With `services` the driver goes online as soon as his position is known. */
   function checkLocationPermission(services?: DriverService[]) {
     LocationPermissionHelper.askForLocationPermission(() => {
       startUpdatingLocation(services)

@@ -14,7 +14,7 @@ import { isElsewhere } from './serviceList'
 import { useGoingOnline } from './useGoingOnline'
 import { useServices } from './useServices'
 
-/** Milliseconds between two looks whether he has come into the area. */
+/** In milliseconds. So often the home checks whether the driver has come into the area. */
 const BETWEEN_LOOKS = 30_000
 
 /** The drawer around the home. */
@@ -37,20 +37,21 @@ export function useOfflineHome(navigation: HomeNavigation) {
   })
   useEffect(() => open(), [])
 
-  // They say what he is offered, and those of the company that he has just signed in to may come after his home.
+  // The settings decide which services are offered. If the driver has just signed in to another company, its settings
+  // may arrive after this home has opened.
   const settings = useSelector(({ session }: State) => session.company_config, isEqual)
   const load = useEffectEvent(getDashboardAPI)
   // biome-ignore lint/correctness/useExhaustiveDependencies: it reads the settings itself
   useEffect(() => load(), [settings])
 
   const lookAgain = useEffectEvent(() => {
-    // A list that is still loading gets its check when it arrives.
+    // A list that is still loading is checked when it arrives.
     if (list.loading) return
     for (const [index, { service_type_id, errors }] of list.services.entries())
       if (errors.length > 0) checkForError(service_type_id, index, false)
   })
   useEffect(() => navigation.addListener('focus', () => lookAgain()), [navigation])
-  // While the phone was in his pocket he may have driven into the area, or have paid his debts.
+  // While the page was hidden, the driver may have come into the area, or paid his debts.
   useEffect(() => {
     let giveUp = () => {}
     const returns = AppState.addEventListener('change', state => {
@@ -63,9 +64,9 @@ export function useOfflineHome(navigation: HomeNavigation) {
     }
   }, [])
 
-  // He may also drive there with the application before him.
+  // The driver may also come into the area while he looks at this screen.
   const lookForArea = useEffectEvent(async () => {
-    // A hidden page is told its position only once it shows again, and then by all looks at once.
+    // A hidden page gets no position until it shows again, and then all waiting questions would get it at once.
     if (AppState.currentState === 'background') return
     await startUpdatingLocation()
     const places = driverLocation.current ?? []
@@ -79,13 +80,13 @@ export function useOfflineHome(navigation: HomeNavigation) {
     return () => clearInterval(timer)
   }, [canDriveThere])
 
-  // Without them no service passes its check.
+  // No service passes its check before the regions are known.
   const regions = useSelector(({ session }: State) => session.opearation_region)
   useEffect(() => {
     if (regions) lookAgain()
   }, [regions])
 
-  /** Opens the screen on which the error can be mended, or checks again. */
+  /** Opens the screen on which the driver can solve the problem, or checks again. */
   function rechargeOrSubscription({ id }: ServiceEligibilityError, serviceType: number): void {
     if (id === NOT_CHECKED) {
       const index = list.services.findIndex(({ service_type_id }) => service_type_id === serviceType)

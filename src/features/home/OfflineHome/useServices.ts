@@ -9,7 +9,7 @@ import { checkService } from './checkService'
 import { type OfferedService, toOfferedServices } from './OfferedService'
 import { emptyList, isElsewhere, serviceList } from './serviceList'
 
-/** Loads the driver's services and checks those that he picks. */
+/** Loads the driver's services, and checks each one that he chooses. */
 export function useServices(
   driverLocation: RefObject<readonly Coordinates[] | undefined>,
   locate: () => Promise<void>,
@@ -21,7 +21,7 @@ export function useServices(
   async function check(code: number, index: number): Promise<void> {
     const checked = { type: 'checked', index, version: version.current } as const
     dispatch({ type: 'checking', index })
-    // He may have driven into the area since his position was taken.
+    // The driver may have come into the area since his position was read.
     if (list.isOutOfArea || list.services.some(isElsewhere)) await locate()
     dispatch({ ...checked, ...(await checkService(code, () => driverLocation.current)) })
   }
@@ -30,7 +30,7 @@ export function useServices(
     store.dispatch(setSessionField('activeServices', services))
     version.current++
     dispatch({ type: 'loaded', services, version: version.current })
-    // On a plain load the services of his work are chosen for the driver, else the first one.
+    // The services of the driver's work in hand are chosen for him. If he has none, the first service is.
     const inHand = new Set(workInHand().map(({ type }) => type))
     const isFirst = (service: OfferedService) =>
       inHand.size > 0 ? inHand.has(service.service_type_id) : service === services[0]
@@ -40,7 +40,7 @@ export function useServices(
 
   function getDashboardAPI(): void {
     const { id } = store.getState().session.user ?? {}
-    // He is signing out.
+    // Without an id the driver is just signing out.
     if (!id) return
     const turn = turns.next(getDashboardAPI)
     const fail = () => turn.hasFailed() && dispatch({ type: 'not loaded' })
@@ -65,13 +65,13 @@ export function useServices(
       getDashboardAPI()
     },
 
-    /** The driver comes back from where an error is mended. */
+    /** Called when the driver comes back from the screen on which he solved the problem. */
     onMended(): void {
       dispatch({ type: 'mended' })
       getDashboardAPI()
     },
 
-    /** A tap on a service picks it if it passes its check, or drops it. */
+    /** A tap on a service chooses it if it passes its check. If it was chosen already, the tap drops it. */
     checkForError(code: number, index: number, wasSelected: boolean): void {
       if (wasSelected) dispatch({ type: 'dropped', index })
       else check(code, index)

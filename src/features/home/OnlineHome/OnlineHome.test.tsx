@@ -51,19 +51,19 @@ function goOnline(services: number[], fields: Partial<SessionRecord> = {}): void
     isOnline: true,
     HomeArray: servicesOf(...services),
     activeServices: [{ service_type_id: TAXI, primary_vehicle_type_id: 3 }],
-    // Known, yet a place without a map.
+    // The position is known, but no map is drawn there.
     current_location: { region: { latitude: 0, longitude: 0 } },
     ...fields,
   })
 }
 
 const openDrawer = vi.fn()
-/** The screen in a drawer that only listens. */
+/** The screen in a drawer that only notes that it was opened. */
 const MainHome = ({ navigation, route }: ComponentProps<typeof OnlineHome>) => (
   <OnlineHome navigation={Object.assign(navigation, { openDrawer })} route={route} />
 )
 
-/** Above "Home", in whose drawer it stands in the application. */
+/** Mounts the screen above "Home". In the application it lies in the drawer of that route. */
 const mount = (service_type?: number, isOwn?: boolean) =>
   mountStack({ MainHome, FoodOrderTabs: Elsewhere }, [
     { name: 'Home' },
@@ -106,9 +106,9 @@ test('opens the live channel, shows the first service and asks whether the drive
 })
 
 test.each([
-  ['stands at once', MainHome],
-  ['loads only as a tapped notice opens it', onDemand(async () => MainHome)],
-])('above his job a home that %s leads back to that in the place of the menu', async (_, screen) => {
+  ['is there at once', MainHome],
+  ['loads only when a tapped notice opens it', onDemand(async () => MainHome)],
+])('a home above a job that %s has a way back to the job in place of the menu', async (_, screen) => {
   answerByPath(answers)
   await mountStack({ MainHome: screen }, [{ name: 'OnTrip' }, { name: 'MainHome' }])
   await button('Back').click()
@@ -124,7 +124,7 @@ test('shows the service that the route names', async () => {
 test.each([
   ['open parcels', false, 'New Order'],
   ['parcels of his own', true, 'My Order'],
-])('above a parcel in hand a notice of %s leads to those', async (_, isOwn, tab) => {
+])('a notice of %s opens their list, even with a parcel in hand', async (_, isOwn, tab) => {
   answerByPath(answers)
   store.dispatch(setTripField('currentTrip', { id: 5, type: PARCEL, status: 5 }))
   await mount(PARCEL, isOwn)
@@ -138,7 +138,7 @@ test.each([
   ['Cargo', CARGO],
   ['Delivery', FOOD],
 ])(
-  "whoever does nothing but %s comes to it from the taxi's list, and is asked for no other plan",
+  "the taxi's list leads a driver who only works %s to his own service, and only its plan is checked",
   async (name, service) => {
     goOnline([service])
     const { asked } = answerByPath(answers)
@@ -154,7 +154,7 @@ test.each([
   [FOOD, {}],
   [CARGO, { id: 5, type: CARGO }],
   [TAXI, { id: 5, type: TAXI }],
-])('a job of type %d leaves the hand here if it opens from its list alone', async (type, left) => {
+])('a job of type %d is put down here if the driver can open it only from its list', async (type, left) => {
   answerByPath(answers)
   store.dispatch(setTripField('currentTrip', { id: 5, type }))
   await mount()
@@ -162,7 +162,7 @@ test.each([
   expect(store.getState().trip.currentTrip).toEqual(left)
 })
 
-test('a trip in hand opens though the server names an order that the driver carries beside it', async () => {
+test('a trip in hand opens, even if the server names an order that the driver also carries', async () => {
   answerByPath({ ...answers, active_trip: { id: 8, type: FOOD } })
   store.dispatch(setTripField('currentTrip', { id: 5, type: TAXI, status: 5 }))
   await mount()
@@ -174,8 +174,8 @@ const order = { id: 5, type: FOOD, status: 7 }
 test.each([
   ['a crossed credit limit', { check_eligibility: { limit_crossed: 'Y' } }, false],
   ['a plan that has ended', { check_eligibility: { ...fine, subscription: { is_expired: 'Y' } } }, false],
-  ['a call of the platform', {}, true],
-])('%s takes him offline once his work is done', async (_, found, isToGoOffline) => {
+  ['an order of the platform to go offline', {}, true],
+])('%s takes the driver offline only once his work is done', async (_, found, isToGoOffline) => {
   const { sent } = answerByPath({ ...answers, ...found })
   goOnline([TAXI], { isToGoOffline })
   listJob(order)
@@ -188,7 +188,7 @@ test.each([
   await expect.poll(session).toMatchObject({ isOnline: false, isToGoOffline: false })
 })
 
-test('work that he is given at home is shown to him once', async () => {
+test('work that the driver gets while he is at home opens once', async () => {
   answerByPath(answers)
   await mount()
   await expectShown('E-Hailing')
@@ -205,7 +205,7 @@ test('work that he is given at home is shown to him once', async () => {
   expect(openRoutes()).toEqual(['Home', 'MainHome'])
 })
 
-test('work that he is given while he is elsewhere waits for him at home, unless he has seen it', async () => {
+test('work that the driver gets on another screen opens when he is back, unless he has seen it', async () => {
   answerByPath(answers)
   await mount()
   await expectShown('E-Hailing')
@@ -223,7 +223,7 @@ test('work that he is given while he is elsewhere waits for him at home, unless 
   expect(openRoutes()).toEqual(['Home', 'MainHome'])
 })
 
-test('a booking of a service for which he is not online is found by its notice, and without', async () => {
+test('a booking of a service that the driver does not work can be found with and without its notice', async () => {
   const { asked } = answerByPath(answers)
   goOnline([TAXI])
   await mount()
@@ -240,7 +240,7 @@ test('a booking of a service for which he is not online is found by its notice, 
   )
 })
 
-test('a driver whose last order goes to another sees the cargo that he still carries', async () => {
+test('if the driver loses his last order, the home shows the cargo that he still carries', async () => {
   answerByPath(answers)
   listJob(order)
   listJob({ id: 6, type: CARGO, status: 5 })
@@ -250,7 +250,7 @@ test('a driver whose last order goes to another sees the cargo that he still car
   await expectShown('Cargo')
 })
 
-test('a service that is withdrawn stays among his own until its work is done', async () => {
+test('a service that the driver may no longer work stays until its work is done', async () => {
   const { asked } = answerByPath({ ...answers, 'driver/services': { service_type_list: servicesOf(TAXI) } })
   goOnline([TAXI, FOOD], { company_config: configOf('taxi_enabled') })
   listJob(order)
@@ -263,7 +263,7 @@ test('a service that is withdrawn stays among his own until its work is done', a
   await expect.poll(() => session().HomeArray).toEqual(servicesOf(TAXI))
 })
 
-test('a booking that only the server knows keeps a driver online who has crossed his limit', async () => {
+test('a driver over his limit stays online for a booking, even if only the server knows of it', async () => {
   goOnline([TAXI])
   const trips = [{ id: 5, trip_status: 3, trip_request_time: new Date().toISOString() }]
   const lists = heldAnswers<object>()
@@ -274,9 +274,9 @@ test('a booking that only the server knows keeps a driver online who has crossed
   })
   await mount()
   await expect.poll(() => asked('check_eligibility')).not.toEqual([])
-  // The home asks what is his to do, and so does whatever would take him offline.
+  // Both the home and the check that would take the driver offline ask for his bookings.
   for (const question of [0, 1]) await lists.give(question, { trips })
-  // The home leads him to it, as it does to one that the phone knows.
+  // The home opens the booking's list, as it does for a booking that the phone knows.
   await expect.poll(openRoutes).toContain('ScheduleMain')
   expect(sent('change_status')).toEqual([])
 })
@@ -285,7 +285,7 @@ test.each([
   ['My Jobs', RENTAL, 'rental/scheduled', { upcoming: [{ id: 5, status: 3, trip_request_time: 1 }] }],
   ['My Order', PARCEL, 'parcel/scheduled', { parcels: [{ id: 5, parcel_status: 3, request_time: 1 }] }],
 ])(
-  '"%s" comes to the front for a booking that the server names once it is open',
+  '"%s" comes to the front when the server names a booking after the home has opened',
   async (tab, service, path, found) => {
     goOnline([service], { activeServices: servicesOf(service) })
     const lists = heldAnswers<object>()
@@ -298,7 +298,7 @@ test.each([
   },
 )
 
-test('he himself may go offline at any time, and reads what he leaves', async () => {
+test('the driver can go offline at any time, and reads which work he leaves', async () => {
   const { sent } = answerByPath(answers)
   goOnline([FOOD])
   listJob(order)
@@ -310,7 +310,7 @@ test('he himself may go offline at any time, and reads what he leaves', async ()
   await expect.poll(session).toMatchObject({ isOnline: false, hasLeftWork: true })
 })
 
-test('a driver who is online for nothing goes offline, and can try again when that fails', async () => {
+test('a driver who is online without any service goes offline, and can try again if that fails', async () => {
   goOnline([])
   const { sent } = answerByPath({ ...answers, change_status: refused(1, 'Try later') })
   await mount()
@@ -341,7 +341,7 @@ test('a lost link covers the screen until it is back or the driver retries', asy
   expect(restartMqttService).toHaveBeenCalledOnce()
 })
 
-test('goes offline when the driver says yes: his queue is left, his link ends', async () => {
+test('after "YES" the driver is offline, has left his queue, and has no live link any more', async () => {
   goOnline([TAXI], {
     is_in_queue: true,
     queue_id: 4,
@@ -396,7 +396,7 @@ test.each<[string, object]>([
   await expect.element(offlineHome).toBeVisible()
 })
 
-test('a driver over his limit goes offline once the question whose reply was lost has its answer', async () => {
+test('a driver over his limit goes offline even if the first reply was lost', async () => {
   let eligibility: () => object = lost
   const { asked } = answerByPath({ ...answers, check_eligibility: () => eligibility() })
   await mount()
@@ -423,7 +423,7 @@ test.each([
   expect(sent('change_status')).toEqual([])
 })
 
-test('services that the company or the server has withdrawn leave the list, not the screen', async () => {
+test('services that were withdrawn leave the list, but the one on screen stays there', async () => {
   const company_config = configOf('taxi_enabled', 'parcel_delivery_enabled')
   goOnline([PARCEL, TAXI, FOOD], { company_config })
   const { asked } = answerByPath({
@@ -433,11 +433,11 @@ test('services that the company or the server has withdrawn leave the list, not 
   await mount()
   await expect.poll(() => session().HomeArray).toEqual(servicesOf(TAXI))
   await expectShown('Parcel')
-  // He needs no plan for the others any more.
+  // The driver needs no plan for the other services any more.
   await expect.poll(() => asked('check_eligibility')).toMatchObject([{ service_type: '1' }])
 })
 
-test('another service opens its panel; the same again leaves it as it is', async () => {
+test('choosing another service opens its panel; choosing the same one again changes nothing', async () => {
   const { asked } = answerByPath(answers)
   await mount()
   await expect.element(trips).toBeVisible()
@@ -454,7 +454,7 @@ test('another service opens its panel; the same again leaves it as it is', async
   vi.useRealTimers()
 })
 
-test('a notice of deliveries brings their panel, and the list that it is about, for as long as the screen is open', async () => {
+test('as long as the screen is open, news of deliveries brings up their panel and the right list', async () => {
   const { asked } = answerByPath(answers)
   store.dispatch(setSessionField('HomeArray', servicesOf(TAXI, FOOD, PARCEL)))
   const { unmount } = await mount()
@@ -468,7 +468,7 @@ test('a notice of deliveries brings their panel, and the list that it is about, 
   await expect.element(tab('My Order')).toBeVisible()
   EventBus.post('OnParcelBroadcast', { isOwn: false })
   await expect.element(tab('New Order')).toBeVisible()
-  // Whether he may work it was asked as it opened.
+  // Whether the driver may work this service was already asked when the panel opened.
   expect(asked('check_eligibility')).toHaveLength(2)
 
   await unmount()
@@ -477,7 +477,7 @@ test('a notice of deliveries brings their panel, and the list that it is about, 
   expect(report).not.toHaveBeenCalled()
 })
 
-test('the position is asked for whenever the driver comes back to the screen', async () => {
+test('the position is asked for each time that the driver comes back to the screen', async () => {
   answerByPath(answers)
   await mount()
   const ask = vi.mocked(LocationPermissionHelper.askForLocationPermission)
@@ -488,7 +488,7 @@ test('the position is asked for whenever the driver comes back to the screen', a
   await expect.poll(() => ask.mock.calls).toHaveLength(2)
 })
 
-test('the positions of the driver do not draw the home anew', async () => {
+test('new positions of the driver do not redraw the home', async () => {
   answerByPath(answers)
   await mount()
   await expect.element(trips).toBeVisible()

@@ -6,7 +6,7 @@ import { useOnlineHome } from './useOnlineHome'
 
 type Props = {
   navigation: { openDrawer(): void }
-  /** Its service counts when the screen opens, and never again. */
+  /** The service in the route's params only counts when the screen opens. */
   route: { params?: HomeDrawerParams['MainHome'] }
 }
 
@@ -22,5 +22,5 @@ function OnlineHomeUI({ navigation, route }: Props) {
   )
 }
 
-/** The home of a driver who is online: the panel of one of his services, and the way offline. */
+/** The home of a driver who is online: the panel of one of his services, and the button to go offline. */
 export const OnlineHome = WarpperComponent(withoutStore(OnlineHomeUI))

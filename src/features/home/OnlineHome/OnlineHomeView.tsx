@@ -29,13 +29,13 @@ import type { SelectedService } from './useOnlineHome'
 
 type Props = {
   navigation: { openDrawer(): void }
-  /** Those that the driver is online for or has bookings of. */
+  /** The services for which the driver is online or has bookings. */
   enabledServices: DriverService[]
-  /** None when he is online for nothing, which ends at once. */
+  /** `undefined` if the driver is online without any service. He is then taken offline at once. */
   selectedService: SelectedService | undefined
   selectedView: ReactNode
   isLinkLost: boolean
-  /** A notice has brought him here from the job that he works on: he finds the way back in the place of the menu. */
+  /** A notice has brought the driver here from his running job. A button back to the job then replaces the menu. */
   isAboveJob: boolean
   onSelectService: (service: number) => void
   onClickOffline: () => void
@@ -59,7 +59,8 @@ function Halo() {
     const timer = setInterval(() => setPulse(last => last + 1), PULSE_EVERY)
     return () => clearInterval(timer)
   }, [])
-  // An endless animation keeps the phone drawing in its pauses too, and this screen is open all day.
+  // The animation is started again each time. An endless one would keep the phone drawing in its pauses, too, and this
+  // screen is open all day.
   return <View key={pulse} style={[styles.halo, !isCalm && styles.pulsing]} />
 }
 
@@ -74,7 +75,7 @@ const RoundButton = ({ label, icon, iconStyle, onPress }: RoundButtonProps) => (
   </Clickable>
 )
 
-/** The driver's services, one of which he picks. */
+/** The driver's services, from which he chooses one. */
 function Chooser({ id, services, onClose, onSelected }: ChooserProps) {
   return (
     <View style={[styles.chooser, styles.opening]}>

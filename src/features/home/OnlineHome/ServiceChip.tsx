@@ -9,7 +9,7 @@ import { textStyle } from '#/ui/textStyle'
 type Props = {
   /** The service shown. */
   id: number
-  /** A dot stands for each of them. */
+  /** The chip has a dot for each of these. */
   services: DriverService[]
 }
 

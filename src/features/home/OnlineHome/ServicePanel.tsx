@@ -22,9 +22,12 @@ const panels: ByService<ComponentType<SelectedService>> = {
   [TRIP_TYPE_CARGO]: CargoHomePanel,
 }
 
-/** Stays as it is when its service is chosen again; another service's panel opens anew. */
+/**
+ * The panel of the chosen service. If the same service is chosen again, it stays as it is; for another service a new
+ * panel opens.
+ */
 export function ServicePanel(service: SelectedService) {
-  // Other kinds of trips share the taxis' map.
+  // Services without a panel of their own get the map of the taxis.
   const Panel = rowOf(panels, service.id) ?? TaxiHome
   return <Panel key={service.id} {...service} />
 }

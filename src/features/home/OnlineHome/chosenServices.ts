@@ -15,11 +15,13 @@ export const isOwn = (service: number | undefined): boolean =>
     ...workInHand().map(({ type }) => type),
   ].includes(service)
 
-/** Whether the home shows the service: the driver works it, or has a booking of it, which he would find nowhere else. */
+/**
+ * Whether the home shows the service: the driver works it, or has a booking of it, which he would find nowhere else.
+ */
 export const isShown = (service: number | undefined): boolean =>
   isOwn(service) || listedJobs().some(({ type }) => type === service)
 
-/** Those among which he chooses there. */
+/** The services among which the driver can choose at his home. */
 export function shownServices(online: DriverService[], listed: ListedJob[]): DriverService[] {
   const isOnline = (service: number) => online.some(({ service_type_id }) => service_type_id === service)
   const booked = new Set(listed.flatMap(({ type }) => serviceOf(type) ?? []))
@@ -27,7 +29,7 @@ export function shownServices(online: DriverService[], listed: ListedJob[]): Dri
   return [...online, ...others.map(service_type_id => ({ service_type_id }))]
 }
 
-/** Drops the other services from those that the driver is online for, but for those of his work in hand. */
+/** Takes the driver offline for all other services, except for those of his work in hand. */
 function keepServices(isKept: (service: number) => boolean): void {
   const { HomeArray } = store.getState().session
   const inHand = workInHand().map(({ type }) => type)
@@ -35,13 +37,16 @@ function keepServices(isKept: (service: number) => boolean): void {
   if (kept.length < HomeArray.length) store.dispatch(setSessionField('HomeArray', kept))
 }
 
-/** Drops what the company has switched off. */
+/** Takes the driver offline for services that the company has switched off. */
 export function checkForCompanyEnabledService(): void {
   const { company_config } = store.getState().session
   keepServices(service => !isSwitchedOff(service, company_config))
 }
 
-/** Drops what the server no longer lists for the driver. `onDone` comes without an answer too, after `onFailure`. */
+/**
+ * Takes the driver offline for services that the server no longer lists for him. If no answer comes, `onFailure` is
+ * called, and `onDone` after it.
+ */
 export function getDriverActiveServiceTypes(onDone: () => void, onFailure: () => void): void {
   DriverHomeApi.findServices(
     store.getState().session.user?.id ?? '',
@@ -59,11 +64,14 @@ export function getDriverActiveServiceTypes(onDone: () => void, onFailure: () =>
 
 const NOT_ALLOWED = 4002
 
-/** Some replies come without the plan. */
+/** In some replies the plan is missing, and then only the credit limit counts. */
 const isBarred = ({ limit_crossed, subscription }: Eligibility) =>
   limit_crossed === 'Y' || subscription?.is_expired === 'Y' || subscription?.is_assigned === 'N'
 
-/** Takes the driver offline if he may no longer work the service. What he does not work needs no plan. */
+/**
+ * Takes the driver offline if he may no longer work the service. A service that he does not work needs no plan, so it
+ * is not checked.
+ */
 export function checkLowbalance(service: number, onFailure = () => {}): void {
   if (!isOwn(service)) return
   DriverHomeApi.findEligibility(

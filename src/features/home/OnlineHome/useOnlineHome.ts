@@ -34,13 +34,13 @@ const OWNER = 'MainHome'
 /** The service whose panel is shown. */
 export type SelectedService = {
   id: number
-  /** The driver is called to his own jobs there, not to the open ones. */
+  /** Shows the driver's own jobs, not the open ones that he could take. */
   isOpen: boolean
 }
 
 /**
- * The one asked for, else that of the work in hand, else the first that the driver is online for; none when he is online
- * for nothing.
+ * The service that the caller asks for; otherwise that of the work in hand; otherwise the first for which the driver is
+ * online. Gives nothing if he is online without any service.
  */
 function firstSelected(asked: number | undefined, isOwn?: boolean): SelectedService | undefined {
   const [work] = workInHand()
@@ -50,7 +50,7 @@ function firstSelected(asked: number | undefined, isOwn?: boolean): SelectedServ
   return { id, isOpen: isOwn ?? (asked === TRIP_TYPE_FOOD_DELIVERY || work?.type === id) }
 }
 
-/** Without it the driver cannot be found: he is asked each time he comes back. */
+/** Without his position the driver gets no requests, so he is asked for it each time he comes back. */
 async function askForLocation(): Promise<void> {
   try {
     await LocationPermissionHelper.askForLocationPermission(() => {
@@ -61,11 +61,14 @@ async function askForLocation(): Promise<void> {
   }
 }
 
-/** Asked as the home is drawn, too: its script may come only after the navigator has told of the new routes. */
+/** Also read while the home is drawn: its code may load only after the navigator has announced the new routes. */
 const isJobBeneath = () => isJobScreen(openScreens()[0]?.name ?? '')
 
 export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawerParams['MainHome'] = {}) {
-  /** A list may be closed, or a notice tapped, by a driver who does not work its service. */
+  /**
+   * The service that the route names counts only if the home shows it: the driver may come from a list or a notice of a
+   * service that he does not work.
+   */
   const [askedService] = useState(() => (isShown(asked) ? asked : undefined))
   const [selectedService, setSelectedService] = useState(() => firstSelected(askedService, isToOwn))
   const { isLost, onRetry } = useLinkLost()
@@ -76,18 +79,19 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
   }
 
   const start = useEffectEvent(() => {
-    // He finds it in its list.
+    // The driver finds this order in its list.
     if (store.getState().trip.currentTrip.type === TRIP_TYPE_FOOD_DELIVERY) putDown()
     chooseServicesInHand()
     startMQTTService()
     resumeGoingOffline()
-    // The navigator tells of its new routes only after the effects of its screens.
+    // Deferred, because the navigator announces its new routes only after the effects of its screens.
     if (askedService === undefined) queueMicrotask(() => openListOf(workInHand()[0]))
   })
   const turns = useTurns()
   /**
-   * What the platform holds against him acts only when his work is done, so it is looked for again then. Until there is an
-   * answer he might wait for jobs that nobody offers him.
+   * Checks whether the driver may still work. If he may not, he is taken offline, but only when his work is done, so
+   * this runs again then. It is repeated until an answer comes: otherwise he might wait for jobs that he is never
+   * offered.
    */
   const check = useEffectEvent(() => {
     if (store.getState().session.isToGoOffline) {
@@ -104,7 +108,9 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
       else if (service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service, hasFailed)
     }, hasFailed)
   })
-  /** He wants to see its jobs. For the service that he has before him nothing is asked anew. */
+  /**
+   * Called when the driver wants to see the jobs of a service. If its panel is already open, nothing is checked again.
+   */
   const openPanel = useEffectEvent((service: number, isOpen: boolean) => {
     if (service === selectedService?.id) setSelectedService({ id: service, isOpen })
     else if (isShown(service)) onSelectService(service, isOpen)
@@ -135,16 +141,19 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
   const online = useSelector(({ session }: State) => session.HomeArray)
   const listed = useSelector(({ trip }: State) => trip.listedJobs)
   const known = useRef(listed)
-  /** The server has not told yet what he had before: the phone may have been closed as he got it. */
+  /**
+   * True until the server has named the driver's jobs for the first time. The phone may have been closed when he got
+   * one, so until then each job counts as new.
+   */
   const isOpening = useRef(askedService === undefined)
   const navigation = useNavigation()
   const followWork = useEffectEvent(() => {
     const before = known.current ?? []
-    // What the platform gives him while he is here. Of a booking he is reminded.
+    // Work from the server's lists opens by itself. A booking does not: the driver is reminded of it.
     const isToOpen = (job: CurrentTrip) => isFromList(job) || isOpening.current
     const work = dueJobs().find(job => isToOpen(job) && !before.some(each => isSameJob(each, job)))
     const isHere = navigation.isFocused()
-    // Then he is led to it once he is back.
+    // The driver is on another screen. The work opens when he is back.
     if (work && !isHere && !isListOpen(work)) return
     known.current = listedJobs()
     if (work?.type && isHere) {
@@ -153,7 +162,8 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
       openListOf(work)
       return
     }
-    // What it takes from him may leave an empty list before him, while other work waits.
+    // If the driver has lost the last job of the service on screen, its list is empty. Then the service of his other
+    // work is shown.
     const isShown = ({ type }: CurrentTrip) => type === selectedService?.id
     const [other] = workInHand()
     if (other?.type && before.some(isShown) && !listedJobs().some(isShown)) onSelectService(other.type, true)

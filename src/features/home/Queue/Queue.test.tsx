@@ -22,7 +22,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test('asks for the number every half minute, and leaves when the server has dropped the driver', async () => {
+test('the number is updated each half minute, and the screen closes once the server drops the driver', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const numbers = [3, 0]
   const server = answerByPath({ number: () => ({ sequance_number: numbers.shift() }), leave: { done: 1 } })
@@ -35,7 +35,7 @@ test('asks for the number every half minute, and leaves when the server has drop
   expect(session()).toMatchObject({ is_in_queue: false, queue_id: 0, queue_no: 0, queue_title: '' })
 })
 
-test('a number that comes after the driver has left is not kept', async () => {
+test('a number that arrives after the driver has left the queue is ignored', async () => {
   const number = heldAnswers<object>()
   answerByPath({ number: number.ask, leave: { done: 1 } })
   NavigationService.push('Queue')
@@ -47,7 +47,7 @@ test('a number that comes after the driver has left is not kept', async () => {
   expect(session().queue_no).toBe(0)
 })
 
-test('who is leaving stays out, though the server says first that he has no place any more', async () => {
+test('a driver who leaves stays out, even if the server first says that he has lost his place', async () => {
   const [number, leaving] = [heldAnswers<object>(), heldAnswers<object>()]
   const { sent } = answerByPath({ number: number.ask, leave: leaving.ask })
   NavigationService.push('Queue')
@@ -61,7 +61,7 @@ test('who is leaving stays out, though the server says first that he has no plac
   expect(sent('leave')).toHaveLength(1)
 })
 
-test('who presses to leave while a request has taken him out of the queue stays out of it', async () => {
+test('a driver who leaves just after a request has taken him out of the queue stays out', async () => {
   const { sent } = answerByPath({ number: { sequance_number: 2 }, leave: { done: 1 } })
   NavigationService.push('Queue')
   await button('LEAVE QUEUE').click()

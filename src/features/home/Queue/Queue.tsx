@@ -11,7 +11,7 @@ import { MainContainer } from '#/ui/screen/MainContainer'
 import { textStyle } from '#/ui/textStyle'
 import { useQueue } from './useQueue'
 
-/** The driver's place in the pickup queue in which he stands. */
+/** Shows the driver's place in the pickup queue. */
 export function Queue({ route }: { route: { key: string } }) {
   const { askToLeave } = useQueue(route.key)
   const title = useSelector(({ session }: State) => session.queue_title)

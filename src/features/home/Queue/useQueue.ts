@@ -10,7 +10,10 @@ import { confirm } from '#/ui/dialogs/confirm'
 /** Milliseconds. */
 const BETWEEN_QUESTIONS = 30_000
 
-/** While a reply is on its way the driver may leave the queue, and even enter the next one. */
+/**
+ * Whether the driver is still in this queue. While a reply is on its way, he may have left it, and even joined the next
+ * one.
+ */
 const standsAt = ({ queue_id }: QueuePlace) => isSameId(queue_id, store.getState().session.queue_id)
 
 function leaveQueue(key: string, noteLeft: () => void, queue?: Id): void {
@@ -22,14 +25,14 @@ function leaveQueue(key: string, noteLeft: () => void, queue?: Id): void {
 }
 
 function getQueueNo(key: string): void {
-  // He has driven out of the queue's area, or a request has taken him out.
+  // The driver has left the queue's area, or a request has taken him out.
   if (!store.getState().session.is_in_queue) {
     NavigationService.close({ key })
     return
   }
   const place = ownQueuePlace()
   DashboardApi.getQueueNoAPI(place, reply => {
-    // "None" may come of his own leaving, whose answer is still on its way.
+    // The server may say "no place" because the driver is just leaving, and the answer to that is still on its way.
     if (!reply || !standsAt(place) || isAsking()) return
     const number = Number(reply.sequance_number)
     if (number <= 0) leaveQueue(key, clearQueue)
@@ -45,7 +48,8 @@ export function useQueue(key: string) {
     return () => clearInterval(timer)
   }, [key])
 
-  // After a request the phone takes him for out, until his next position. The server may have kept his place.
+  // After a request the phone treats the driver as out of the queue until his next position, but the server may have
+  // kept his place. So the queue is noted as the screen opens, and left by this id.
   const [opened] = useState(() => store.getState().session.queue_id)
 
   return {

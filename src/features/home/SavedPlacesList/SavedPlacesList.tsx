@@ -32,7 +32,7 @@ function SavedPlaceRow({ item, onPress, onEdit, onDelete }: RowProps) {
   )
 }
 
-/** The places that the server keeps for the driver. */
+/** The driver's saved places, which the server keeps. */
 export function SavedPlacesList({ route }: { route: { params?: RouteParams['SavedPlacesList'] } }) {
   const { places, onAdd, ...actions } = useSavedPlaces(route.params?.onSelect)
   return (

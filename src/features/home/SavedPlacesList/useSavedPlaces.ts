@@ -16,9 +16,9 @@ const loadPlaces: Load<SavedPlace[]> = (onSuccess, onError) =>
 export function useSavedPlaces(onSelect: ((place: SavedPlace) => void) | undefined) {
   const places = useLoaded(loadPlaces)
 
-  /** Lets the driver choose a place, which takes the entry's place or is added. */
+  /** Lets the driver choose a place. It replaces `entry`, or is added as a new one. */
   function choose(entry?: SavedPlace, selectionMode = true): void {
-    // Always a new picker: the one below this screen still owes its own opener a place.
+    // Always opens a new picker: the one beneath this screen still has to return a place to the screen that opened it.
     NavigationService.push('SelectLocation', {
       selectionMode,
       onSelect({ address, region: { latitude, longitude } }) {

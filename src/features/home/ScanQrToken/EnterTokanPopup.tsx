@@ -9,7 +9,7 @@ import { Button } from '#/ui/buttons/Button'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { textStyle } from '#/ui/textStyle'
 
-/** The layout of a card that asks for a token. Tokens are booked on the scanner's screen, so nothing opens it. */
+/** The layout of a card that asks for a token. Nothing opens it, because tokens are booked on the scanner's screen. */
 export function EnterTokanPopup() {
   const [token, setToken] = useState('')
   return (

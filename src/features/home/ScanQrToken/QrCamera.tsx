@@ -7,7 +7,7 @@ import type { Scanner } from '#/platform/qrScanner'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 
-/** The viewfinder with its torch. Without a camera it says so. */
+/** The picture of the camera, with a button for the torch. If there is no camera, a text says so. */
 export function QrCamera({ onRead }: { onRead: (text: string) => void }) {
   const [scanner, setScanner] = useState<Scanner>()
   const [hasFailed, setHasFailed] = useState(false)

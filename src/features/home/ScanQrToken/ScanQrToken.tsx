@@ -10,10 +10,11 @@ import { textStyle } from '#/ui/textStyle'
 import { QrCamera } from './QrCamera'
 import { useScanQrToken } from './useScanQrToken'
 
-/** Books the trip of a token, which the driver scans or types. */
+/** Books the trip that belongs to a token. The driver scans the token or types it. */
 export function ScanQrToken() {
   const { code, setCode, isComplete, submit, onRead } = useScanQrToken()
-  // Beneath a request the camera would go on reading, and might book a trip while the driver takes another.
+  // The camera is off beneath a request. Otherwise it would go on reading, and might book a trip while the driver takes
+  // another.
   const isInFront = useIsFocused()
   return (
     <MainContainer header={backHeader(Strings.ScanTokenQr)}>

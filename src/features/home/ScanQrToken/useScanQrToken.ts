@@ -35,7 +35,10 @@ async function book(token: string): Promise<void> {
 
 export function useScanQrToken() {
   const [code, setCode] = useState('')
-  /** A code stays before the camera for seconds, and must be sent only once, also when it is refused. */
+  /**
+   * Set once a code was read. The code stays in the picture for seconds, but must be sent only once, even if it is
+   * refused.
+   */
   const qrCodeRead = useRef(false)
   const isComplete = /^\d{4}$/.test(code)
 

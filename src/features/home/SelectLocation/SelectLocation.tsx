@@ -13,7 +13,7 @@ import { type SelectLocationRoute, useSelectLocation } from './useSelectLocation
 
 type Picker = ReturnType<typeof useSelectLocation>
 
-/** A turned phone has no room for it: the pin would stand beneath the button. */
+/** Not used on a phone held sideways: there the pin would end up beneath the button. */
 const MAP_PADDING = { top: 200 }
 
 const Shortcuts = ({ savedPlaces, pickSavedPlace, openSavedPlaces, enterPinMode }: Picker) => (
@@ -84,9 +84,9 @@ export function SelectLocation({ route }: { route: SelectLocationRoute }) {
 }
 
 const styles = StyleSheet.create({
-  // The line has its room at all times, so that the rows do not jump under the finger.
+  // The line always keeps its space, so that the rows do not jump under the finger.
   progress: { height: 3 },
   map: { flex: 1, overflow: 'hidden' },
-  // It lies over the map, because a map that changes its size reports a move.
+  // The button lies over the map. If it took space from the map, the map would change its size and report a move.
   done: { position: 'absolute', start: 0, end: 0, bottom: 0 },
 })

@@ -23,15 +23,18 @@ export function useSelectLocation(route: SelectLocationRoute) {
   const fieldRef = useRef<TextInput>(null)
   const [savedPlaces, setSavedPlaces] = useState<SavedPlace[]>([])
   const [turns] = useState(createTurns)
-  /** Where the map opens; nothing while the lists are shown. */
+  /** Where the map opens. `undefined` as long as the lists are shown instead. */
   const [pinMap, setPinMap] = useState<Partial<Coordinates>>()
-  /** The place under the pin, once the map rests and its address has come. */
+  /** The place under the pin, once the map has stopped and the address is known. */
   const [pinned, setPinned] = useState<PickedPlace>()
   const pinMoves = useRef(0)
-  /** A map that has just been left may still tell that it rests, and its address must not fill the search. */
+  /**
+   * False once the driver has left the map. The map may still report that it has stopped, and then its address must not
+   * fill the search field.
+   */
   const isPinning = useRef(false)
 
-  // At each return too, because the driver may have changed them in their own list.
+  // Loaded again each time the driver comes back, because he may have changed his places in their own list.
   useFocusEffect(
     useCallback(() => {
       if (selectionMode) return
@@ -40,7 +43,7 @@ export function useSelectLocation(route: SelectLocationRoute) {
         const turn = turns.next(load)
         DashboardApi.getFavLocations(
           store.getState().session.user?.id ?? '',
-          // An empty slot is no place to go to.
+          // An empty slot has no place to choose.
           ({ location }) => turn.isLatest() && setSavedPlaces(location.filter(place => !isEmptySlot(place))),
           turn.hasFailed,
         )
@@ -69,7 +72,7 @@ export function useSelectLocation(route: SelectLocationRoute) {
   }
 
   const onBackKey = useEffectEvent(() => {
-    // The key belongs to the screen above while there is one.
+    // While another screen lies above this one, the back button is meant for that one.
     if (NavigationService.getRoute()?.key !== route.key) return false
     goBack()
     return true

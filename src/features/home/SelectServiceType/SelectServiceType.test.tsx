@@ -33,7 +33,7 @@ const toggle = (name: string) => page.getByRole('switch', { name }).click()
 
 afterEach(() => vi.restoreAllMocks())
 
-test('each switch sends all types that are on, and the default one', async () => {
+test('each switch sends all types that are on, together with the default type', async () => {
   const server = await openParcelTypes(false)
   await toggle('Van')
   await toggle('Car')
@@ -45,7 +45,7 @@ test('each switch sends all types that are on, and the default one', async () =>
   expect(server.sent('change_status')).toEqual([])
 })
 
-test('a change takes an online driver offline, by his status alone', async () => {
+test('a change takes an online driver offline, but not out of his queue', async () => {
   const server = await openParcelTypes(true)
   await toggle('Van')
 

@@ -6,7 +6,9 @@ import { DriverVehicleApi, type OfferedVehicleType, offeredTypes } from '#/net/c
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { useLoaded } from '#/ui/screen/useLoaded'
 
-/** The server matches requests by the types with which the driver went online, so a change takes him offline. */
+/**
+ * Takes the driver offline after a change: the server offers requests by the vehicle types with which he went online.
+ */
 function onlineAPI(): void {
   const { isOnline, user } = store.getState().session
   const leave = () =>

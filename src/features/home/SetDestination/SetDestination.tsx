@@ -17,7 +17,7 @@ import { useSetDestination } from './useSetDestination'
 
 const ZOOM = 13
 
-/** The map gives way to every search, so it opens anew on each place that is chosen. */
+/** The map closes while the driver searches, so it opens anew at each place that he chooses. */
 function MapSection({
   search,
   destination,

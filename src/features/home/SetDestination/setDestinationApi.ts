@@ -12,7 +12,7 @@ export type SetAnswer = Pick<SetDestinationRecord, 'id' | 'date' | 'created_date
 
 const drivers = { baseUrl: ApiEndpoints.BASE_URL_DRIVER } as const
 
-/** `remaining` is how many more times he may set a destination today. */
+/** `remaining` says how many more times the driver can set a destination today. */
 const currentDestination = {
   ...drivers,
   ...toasted,

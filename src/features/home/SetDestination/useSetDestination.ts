@@ -16,7 +16,10 @@ import { showErrorToast } from '#/ui/dialogs/toasts'
 import { type Turns, useTurns } from '#/ui/turns'
 import { setDestinationApi } from './setDestinationApi'
 
-/** Milliseconds until the screen closes: after the server's yes, and for the keyboard to go first. */
+/**
+ * In milliseconds: how long the screen stays open after the server has accepted the place, and how long it waits for
+ * the keyboard to close.
+ */
 const AFTER_SET = 800
 const AFTER_TYPING = 200
 
@@ -40,7 +43,7 @@ async function checkRemainingDestination(
   const here = await keepAsker(locateDriver())
   if (!here) return
   const turn = turns.next(() => checkRemainingDestination(turns, onKnown, true))
-  // By then he may be typing.
+  // On a repeated call the driver may already be typing, so no spinner is shown.
   if (!isAgain) ProgressDialog.show()
   setDestinationApi.checkDestinationRemain(
     store.getState().session.user?.id ?? '',
@@ -66,7 +69,7 @@ function tellOfLimit(): void {
   })
 }
 
-/** Keeps the destination as soon as the server has it. */
+/** Sends the destination, and keeps it in the session once the server has accepted it. */
 function setDestination(place: Chosen, onSet: () => void, onFailed: (message: string) => void): void {
   setDestinationApi.setDestination(
     { driver_id: store.getState().session.user?.id, ...place, service_type: TRIP_TYPE_NORMAL },
@@ -99,7 +102,8 @@ export function useSetDestination(route: { key: string }) {
   }, [turns])
 
   function send(place: Chosen): void {
-    // A second press before a slow reply would use up another of the day's destinations.
+    // The button is blocked while the reply is on its way: a second press would use up another of the day's
+    // destinations.
     setIsSending(true)
     setDestination(
       place,
@@ -123,7 +127,10 @@ export function useSetDestination(route: { key: string }) {
       Number(store.getState().session.company_config?.set_destination_config.set_destination_radius) || 0,
     hideMap: () => setIsMapShown(false),
 
-    /** A field that has kept the focus reports none, and what is found must not stay behind the map. */
+    /**
+     * Also hides the map: if the field has kept the focus, `onFocus` is not called again, and the places found would
+     * stay behind the map.
+     */
     onChangeText(typed: string): void {
       setIsMapShown(false)
       search.onChangeText(typed)

@@ -3,7 +3,7 @@ import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import { textStyle } from '#/ui/textStyle'
 
-/** The lists of services and of vehicle types look alike. */
+/** Shared by the list of services and the list of vehicle types. */
 export const rowStyles = StyleSheet.create({
   row: {
     flexDirection: 'row',

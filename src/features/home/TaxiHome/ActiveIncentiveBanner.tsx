@@ -32,7 +32,7 @@ export function ActiveIncentiveBanner({ service_type }: Props) {
   )
 
   if (!isOffered || status === 'failed' || incentives?.length === 0) return null
-  // Its place is kept from the start, so that no button moves away from a thumb when the answer comes.
+  // The space is kept from the start, so that no button moves away from under the driver's thumb when the answer comes.
   if (!incentives) return <View style={styles.bar} />
   return (
     <Clickable

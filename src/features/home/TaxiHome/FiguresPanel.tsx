@@ -19,11 +19,14 @@ const Figure = ({ value, label }: { value: string; label: string }) => (
   </View>
 )
 
-/** How the driver's day goes, and how he stands. As high as ever while the figures are not there yet. */
+/**
+ * The driver's earnings and trips of today, and his ratings. The panel has its full height even before the figures have
+ * loaded.
+ */
 export function FiguresPanel({ today_section, profile_section }: Partial<DashboardFigures>) {
   const { total_revenue, total_trip = 0 } = today_section ?? {}
   const { acceptance_ratio = 0, average_rating = 0, cancellation_ratio = 0 } = profile_section ?? {}
-  // One line, which leaves a turned phone's map its height.
+  // On a phone held sideways all is in one line, to leave height for the map.
   const isTurned = useIsTurned()
   return (
     <View ref={movesOnce} style={[styles.panel, isTurned && styles.line, motion.rise]}>
@@ -49,7 +52,7 @@ const styles = StyleSheet.create({
   },
   line: { flexDirection: 'row' },
   row: { flexDirection: 'row', flexGrow: 1 },
-  // Each has an equal share, and a long amount what it needs.
+  // The figures share the width equally, but a long amount gets as much as it needs.
   figure: { flexGrow: 1, flexShrink: 0, flexBasis: '33%', alignItems: 'center' },
   value: { ...textStyle('bold', 20, Colors.Defaultwhite), fontVariant: ['tabular-nums'] },
   label: textStyle('medium', 14, Colors.Defaultwhite),

@@ -7,13 +7,13 @@ import { textStyle } from '#/ui/textStyle'
 type Props = {
   text: string
   action: string
-  /** Of the text. */
+  /** Called when the driver presses the text. */
   onPress: () => void
-  /** Of the action, where it does something else. */
+  /** Called when he presses the action, if that does something else. */
   onAction?: () => void
 }
 
-/** A line above the figures that says in what state the driver waits. */
+/** A line above the figures that tells the driver what he waits in or for, such as a queue. */
 export function HomeBar({ text, action, onPress, onAction }: Props) {
   const actionText = <Text style={styles.action}>{action}</Text>
   return (

@@ -16,7 +16,7 @@ type Props = {
   toggleLayer: (type: MapLayerOption['type']) => void
 }
 
-/** Opens a card on which the driver switches the layers of the map. */
+/** A button that opens a card, on which the driver switches the layers of the map on and off. */
 export function LayerControl({ layers, showLayers, toggleLayers, toggleLayer }: Props) {
   const place = useIsLow() ? { start: 80, bottom: 16 } : { start: 16, bottom: 147 }
   if (layers.length === 0) return null

@@ -11,7 +11,7 @@ import { MapButton } from '#/ui/buttons/MapButton'
 import { MapMenu, type MapMenuEntry } from '#/ui/buttons/MapMenu'
 import { useCorner } from '#/ui/buttons/useCorner'
 
-/** The ways to start a trip without a request, as far as the company allows them. */
+/** The buttons to start a trip without a request, as far as the company allows that. */
 export function StartButtons() {
   const place = useCorner()('end', 1)
   const config = useSelector(({ session }: State) => session.company_config?.trip_config)

@@ -22,7 +22,7 @@ vi.mock('#/platform/reachability', { spy: true })
 
 const animateCamera = vi.hoisted(() => vi.fn())
 
-// What lies on the map cannot be read from the page, so a list stands for the map.
+// Areas on the map cannot be read from the page, so a list replaces the map.
 vi.mock('#/ui/MyMap/MyMap', () => ({
   MyMap({ children, zoom, onRef }: { children: ReactNode; zoom?: number; onRef: (map: object) => void }) {
     useEffect(() => onRef({ animateCamera }))
@@ -91,7 +91,7 @@ afterEach(() => {
   animateCamera.mockClear()
 })
 
-test('shows how the day goes once the phone knows where it is', async () => {
+test('the figures of the day show once the phone knows its position', async () => {
   signInForTaxi({ current_location: undefined })
   answerByPath(answers)
   await mount()
@@ -101,7 +101,7 @@ test('shows how the day goes once the phone knows where it is', async () => {
     await expect.element(page.getByText(figure, { exact: true })).toBeVisible()
 })
 
-test('whoever has refused a request finds it in the figures, and sees where fares are higher by now', async () => {
+test('after a refused request the figures and the areas with higher fares are loaded again', async () => {
   const profile_section = { acceptance_ratio: 96, average_rating: 4.8, cancellation_ratio: 2 }
   const SurgeLocation = [...answers.location_surge.SurgeLocation]
   answerByPath({
@@ -123,7 +123,7 @@ test('whoever has refused a request finds it in the figures, and sees where fare
   await expect.poll(areas).toEqual([])
 })
 
-test('a new driver, of whom the server knows nothing yet, starts at zero', async () => {
+test('for a new driver without any figures the home shows zeros', async () => {
   const profile_section = { acceptance_ratio: null, average_rating: null, cancellation_ratio: null }
   answerByPath({ ...answers, 'driver/dashboard': { ...answers['driver/dashboard'], profile_section } })
   await mount()
@@ -131,7 +131,7 @@ test('a new driver, of whom the server knows nothing yet, starts at zero', async
   expect(page.getByText('0%').elements()).toHaveLength(2)
 })
 
-test('the layers draw what the server knows of the areas, without incomplete corners', async () => {
+test('each layer draws its areas, and leaves out incomplete corners', async () => {
   const { asked } = answerByPath(answers)
   await mount()
   await expect.poll(() => session().queueList).toHaveLength(1)
@@ -142,7 +142,7 @@ test('the layers draw what the server knows of the areas, without incomplete cor
   await layer('Show Queue').click()
   await expect.poll(areas).toEqual(['1,2 5,6.5 7,8'])
   expect(animateCamera).toHaveBeenCalledExactlyOnceWith({ zoom: 11 })
-  // Else the map would come near again with the next position.
+  // Otherwise the map would zoom in again with the next position.
   await expect.element(page.getByRole('list', { name: 'Zoom 11' })).toBeInTheDocument()
   await layer('Show Zones').click()
   await layer('Show Surge').click()
@@ -152,7 +152,7 @@ test('the layers draw what the server knows of the areas, without incomplete cor
   expect(animateCamera).toHaveBeenCalledTimes(3)
 })
 
-test('what a home without a network has missed comes by itself when there is one', async () => {
+test('what a home without a network could not load comes by itself when the network is back', async () => {
   setOnline(false)
   answerByPath(answers)
   await mount()
@@ -165,7 +165,7 @@ test('what a home without a network has missed comes by itself when there is one
   await expect.poll(areas).toEqual(['1,2 5,6.5 7,8', '11,0', '9,10'])
 })
 
-test('settings that come after the home bring what they switch on', async () => {
+test('company settings that arrive after the home has opened load queues, zones and destination', async () => {
   signInForTaxi({ company_config: undefined, ...inQueue })
   const { asked } = answerByPath({ ...answers, 'driver/destination/7': { destination: { id: 2 } } })
   await mount()
@@ -211,7 +211,7 @@ test.each([
   expect(session()).toMatchObject({ queue_id: 0, queue_no: 0, queue_title: '', queue_vehicle_type: -1 })
 })
 
-test('a company without queues has none, and nobody in them', async () => {
+test('if the company has no queues, the driver is taken out of his', async () => {
   signInForTaxi({ ...inQueue, company_config: configOf(), queueList: [{ ...station, geofence: [] }] })
   const { asked } = answerByPath(answers)
   await mount()
@@ -220,7 +220,7 @@ test('a company without queues has none, and nobody in them', async () => {
   expect(asked('queue/list')).toEqual([])
 })
 
-test('the driver stays in a queue that is listed, and sees it', async () => {
+test('the driver stays in a queue that the server still lists, and the home names it', async () => {
   signInForTaxi(inQueue)
   const { sent } = answerByPath({ ...answers, 'queue/list': { queue_list: [{ ...station, queue_id: '4' }] } })
   const { push } = await mount()
@@ -230,7 +230,7 @@ test('the driver stays in a queue that is listed, and sees it', async () => {
   await expect.poll(() => push.mock.calls).toEqual([['Queue']])
 })
 
-test('a late answer about the queue left does not take the driver out of the next one', async () => {
+test('a late answer about leaving one queue does not take the driver out of the next', async () => {
   signInForTaxi(inQueue)
   answerByPath({
     ...answers,
@@ -246,7 +246,7 @@ test('a late answer about the queue left does not take the driver out of the nex
   expect(session()).toMatchObject({ is_in_queue: true, queue_id: 6 })
 })
 
-test('zones are kept until the server has others', async () => {
+test('zones are kept until the server has newer ones', async () => {
   const known = { last_updated_at: '8', zone: [] }
   signInForTaxi({ zone_models: known })
   const { asked } = answerByPath(answers)
@@ -298,8 +298,8 @@ test.each([
 
 test.each([
   ['his own bookings, if he has any', [{ id: 5, type: 1, status: 3 }], { page: 1 }],
-  ['those that he could take', [{ id: 5, type: 7, status: 1 }], undefined],
-])('the way to the bookings leads a driver to %s', async (_, listed, params) => {
+  ['the ones that he could take', [{ id: 5, type: 7, status: 1 }], undefined],
+])('"Upcoming Trips" opens %s', async (_, listed, params) => {
   answerByPath(answers)
   const navigate = vi.spyOn(NavigationService, 'navigate').mockReturnValue()
   store.dispatch(setTripField('listedJobs', listed))
@@ -311,7 +311,7 @@ test.each([
   ])
 })
 
-test('incentives show where the company has some', async () => {
+test('incentives show if the company has any', async () => {
   const program = { incentive_program: { _id: 'a', incentive_title: 'Evenings' } }
   signInForTaxi({ company_config: configOf('incentive_enabled') })
   const { asked } = answerByPath({ ...answers, 'incentive/ongoing': [program] })
@@ -327,7 +327,7 @@ test.each([
   [false, [['+15550100', 'Ada Marsh']]],
   [true, []],
 ])(
-  'where calls are masked the number is registered, but not twice (%s)',
+  'if calls are masked, the number is registered once, registered before: %s',
   async (is_engage_registered, calls) => {
     vi.spyOn(EditionConfig, 'engageServiceEnable', 'get').mockReturnValue(true)
     const register = vi.mocked(registerBusinessNumberToEngage).mockReset().mockResolvedValue()
@@ -339,12 +339,12 @@ test.each([
   },
 )
 
-test('without a connection the controls say so', async () => {
+test('without a connection the buttons say so', async () => {
   answerByPath(answers)
   await mount()
   const state = await reachability.fetchReachability()
   vi.mocked(reachability.fetchReachability).mockResolvedValue({ ...state, isConnected: false })
-  // A toast may be gone before a busy machine looks for it.
+  // The call is watched, because on a busy machine the toast may be gone before the test looks for it.
   const show = vi.spyOn(Snackbar, 'show')
   await button('Layers').click()
   await expect.poll(() => show.mock.lastCall?.[0].text).toBe('Please check your internet connection.')

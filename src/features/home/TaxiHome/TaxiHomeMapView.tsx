@@ -24,7 +24,10 @@ import type { useTaxiHome } from './useTaxiHome'
 
 type Props = ReturnType<typeof useTaxiHome>
 
-/** What the driver waits in or for. It comes and goes over the map, where it moves no button. */
+/**
+ * The bars that name the driver's queue and his destination. They lie over the map, so no button moves when they come
+ * and go.
+ */
 function Bars() {
   const isInQueue = useSelector(({ session }: State) => session.is_in_queue)
   const hasDestination = useSelector(
@@ -52,7 +55,7 @@ function Bars() {
   )
 }
 
-/** Whoever has bookings looks for those, and not for others that he could take. */
+/** Opens the driver's own bookings if he has any, otherwise those that he could take. */
 function openBookings(): void {
   if (listedJobs().some(({ type }) => type === TRIP_TYPE_NORMAL)) openOwnList(TRIP_TYPE_NORMAL)
   else NavigationService.push('ScheduleMain')
@@ -95,7 +98,7 @@ export function TaxiHomeMapView({ figures, surgeAreas, zoom, onMapRef, ...layerC
 
 const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
-  // Beneath the buttons that the home lays over the head of its map.
+  // Below the buttons that the home puts at the top of its map.
   bars: {
     position: 'absolute',
     top: (StatusBar.currentHeight ?? 0) + SizeScale.size20 + SizeScale.size50 + SizeScale.size12,
@@ -103,6 +106,6 @@ const styles = StyleSheet.create({
     end: 0,
   },
   scheduled: { end: 16, bottom: 16 },
-  // The corner itself is taken by the button that centres the map on the driver.
+  // Beside the corner, where the button is that centres the map on the driver.
   panelToggle: { start: 88, bottom: 16 },
 })

@@ -6,7 +6,7 @@ import { serverTime } from '#/platform/phoneClock'
 import { timeOf } from '#/rules/dates'
 import type { Load } from '#/ui/screen/useLoaded'
 
-/** Minutes that a destination lasts. */
+/** In minutes. A destination lasts this long. */
 const LONGEST = 1440
 
 const getDestination = () => store.getState().session.set_destination
@@ -15,7 +15,7 @@ function keepDestination(destination: SetDestinationRecord | undefined): void {
   store.dispatch(setSessionField('set_destination', destination))
 }
 
-/** Takes over what the server knows of the driver's destination; one that is too old counts no more. */
+/** Reads the driver's destination from the server. A destination that is too old is dropped. */
 export const getCurrentSetDestination: Load<void> = (onSuccess, onError) => {
   const { user } = store.getState().session
   const keep = (destination: SetDestinationRecord | undefined) => {
@@ -30,13 +30,13 @@ export const getCurrentSetDestination: Load<void> = (onSuccess, onError) => {
   setDestinationApi.checkDestinationRemain(user?.id ?? '', reply => keep(reply?.destination), onError)
 }
 
-/** The driver wants requests from everywhere again. */
+/** Removes the destination: the driver wants requests in all directions again. */
 export function removeSetDestination(): void {
   setDestinationApi.removeDestination(
     { destination_id: getDestination()?.id },
     () => keepDestination(undefined),
     message => {
-      // The server has dropped it already.
+      // The server no longer has the destination.
       if (message === 'Not Found') keepDestination(undefined)
     },
   )

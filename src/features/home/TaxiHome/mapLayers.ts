@@ -7,7 +7,7 @@ const QUEUES = 1
 const ZONES = 2
 const SURGE = 3
 
-/** What the driver can lay over the map. */
+/** The layers that the driver can switch on over the map. */
 export const getMapLayers = (): readonly Pick<MapLayerOption, 'type' | 'title'>[] =>
   EditionConfig.mapLayerOptions.length > 0
     ? EditionConfig.mapLayerOptions

@@ -8,7 +8,10 @@ import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { readCorners } from '#/net/clients/fields'
 import type { Load } from '#/ui/screen/useLoaded'
 
-/** From these the location pipeline finds out where the driver waits. A queue that is gone is left. */
+/**
+ * Stores the queues. From them the location pipeline finds out in which one the driver is. If his queue is no longer
+ * listed, he leaves it.
+ */
 function keepQueues(queues: QueueArea[]): void {
   store.dispatch(setSessionField('queueList', queues))
   const { is_in_queue, queue_id: own } = store.getState().session

@@ -17,7 +17,7 @@ import { getMapLayers } from './mapLayers'
 import { dropQueues, getQueueList } from './queues'
 import { getZones, hasZones, toCorners } from './zones'
 
-/** At this zoom a town's areas fit on the screen. */
+/** At this zoom the areas of a town fit on the screen. */
 const AREA_ZOOM = 11
 
 const noFigures: DashboardFigures = {
@@ -32,7 +32,10 @@ const getDashoardapi: Load<DashboardFigures | undefined> = (onSuccess, onError) 
     onError,
   )
 
-/** Loads what the company has switched on. Its settings may come after the home has opened. */
+/**
+ * Loads queues, zones and the destination, if the company has switched them on. Its settings may arrive after the home
+ * has opened.
+ */
 function useCompanyModules(hasFigures: boolean): void {
   const config = useSelector(({ session }: State) => session.company_config)
   const { queue_servivce_enabled, set_destination_enabled } = config?.module_config ?? {}
@@ -42,7 +45,7 @@ function useCompanyModules(hasFigures: boolean): void {
   useLoaded(set_destination_enabled === 'Y' ? getCurrentSetDestination : undefined)
 }
 
-/** Where fares are higher at the moment. */
+/** Loads the areas in which fares are higher at present. */
 const getSurgeLocations: Load<Coordinates[][]> = async (onSuccess, onError) => {
   const vehicle_type = await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
   const { company_id } = store.getState().session.company ?? {}
@@ -53,7 +56,7 @@ const getSurgeLocations: Load<Coordinates[][]> = async (onSuccess, onError) => {
   )
 }
 
-/** So that riders can call the driver without seeing his number. */
+/** Registers the driver's number, so that riders can call him without seeing it. */
 function registerForMaskedCalls(): void {
   const { user, is_engage_registered } = store.getState().session
   if (!EditionConfig.engageServiceEnable || is_engage_registered || !user) return
@@ -65,7 +68,7 @@ export function useTaxiHome() {
   const { data: figures, reload: reloadFigures } = useLoaded(getDashoardapi)
   const { data: surgeAreas = [], reload: reloadSurgeAreas } = useLoaded(getSurgeLocations)
   useOnReturn(() => {
-    // A request that he has refused counts in them.
+    // The figures also count a request that the driver has refused meanwhile.
     reloadFigures()
     reloadSurgeAreas()
   })
@@ -81,7 +84,7 @@ export function useTaxiHome() {
     surgeAreas,
     showLayers,
     layers: getMapLayers().map(({ type, title }) => ({ type, title, active: activeLayers.includes(type) })),
-    /** While areas are shown the map stays this far away. */
+    /** While areas are shown, the map stays at this zoom. */
     zoom: activeLayers.length > 0 ? AREA_ZOOM : undefined,
 
     onMapRef(ref: MapRef): void {

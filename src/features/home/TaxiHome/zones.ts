@@ -5,7 +5,7 @@ import { setSessionField, store } from '#/core/store/store'
 import { DashboardApi, type ListedPoint } from '#/net/clients/DashboardApi'
 import type { Load } from '#/ui/screen/useLoaded'
 
-/** A coordinate that is missing becomes 0, which the map takes for unknown. */
+/** The corners of an area. A missing coordinate becomes 0, which the map takes for unknown. */
 export const toCorners = (points: readonly ListedPoint[] = []): Coordinates[] =>
   points.map(({ latitude, longitude }) => ({
     latitude: Number(latitude) || 0,
@@ -18,7 +18,7 @@ export function hasZones(config: CompanyConfig | undefined): boolean {
   return config?.module_config.zone_pricing_enabled === 'Y' || isForStreetPickup
 }
 
-/** Fetches the pricing zones, if they have changed since the last time. */
+/** Loads the pricing zones, if they have changed since the last time. */
 export const getZones: Load<void> = (onSuccess, onError) => {
   const last_updated_at = store.getState().session.zone_models?.last_updated_at || 0
   DashboardApi.getZoneData(

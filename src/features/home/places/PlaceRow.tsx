@@ -12,11 +12,11 @@ type Props = {
   name: string
   address?: string
   onPress: () => void
-  /** A control of its own at the row's end. */
+  /** A separate button at the end of the row. */
   children?: ReactNode
 }
 
-/** A place, or a way to find one, in a list. */
+/** A row in a list: a place, or a way to find one. */
 export const PlaceRow = ({ icon, name, address, onPress, children }: Props) => (
   <View style={styles.row}>
     <Clickable style={styles.place} onPress={onPress}>

@@ -19,7 +19,7 @@ type MapHandlers = { onRegionChange?(): void; onRegionChangeComplete?(region: Co
 
 const map = vi.hoisted((): MapHandlers => ({}))
 
-// The test moves the map by its handlers.
+// The map is replaced by its handlers, with which the test moves it.
 vi.mock('#/ui/MyMap/MyMap', () => ({ MyMap: (props: MapHandlers) => void Object.assign(map, props) }))
 
 const field = page.getByRole('textbox', { name: 'Search here' })
@@ -80,19 +80,19 @@ test('the slow answer to an earlier search does not replace a later one', async 
   ])
 })
 
-test('an edition may search at every third character only, and once he pauses', async () => {
+test('an edition may search only at every third character, and when the driver pauses', async () => {
   Object.assign(EditionConfig, { placeApiCharCount: 3 })
   const getPlaces = vi.spyOn(AwsUtils, 'getPlaces').mockResolvedValue({})
   await openPicker()
   const searched = () => getPlaces.mock.calls.map(call => call[2])
-  // On a slow machine each character would come after a pause.
+  // With a real clock a slow machine would pause after each character.
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   for (const text of ['Mu', 'Mus', 'Muse', 'Museum', 'Airport']) await field.fill(text)
   vi.advanceTimersByTime(1000)
   expect(searched()).toEqual(['Mus', 'Museum', 'Airport'])
 })
 
-test('the address of an earlier rest of the map counts neither while it moves, nor later, nor in the list', async () => {
+test('an address is ignored if the map has moved on, or was closed, since it was asked for', async () => {
   const addresses = heldAnswers<{ address: string }>()
   vi.spyOn(AwsUtils, 'getAddress').mockImplementation(addresses.ask)
   await openPicker()
@@ -117,7 +117,7 @@ test('the address of an earlier rest of the map counts neither while it moves, n
   expect(onSelect.mock.calls).toEqual([[{ region: { latitude: 8, longitude: 2 }, address: 'Under the pin' }]])
 })
 
-test('filling an empty slot leaves the first picker its opener, to whom a saved place returns', async () => {
+test('after an empty slot was filled, a saved place still returns to the screen that wanted one', async () => {
   vi.spyOn(AwsUtils, 'getPlaces').mockResolvedValue(found('Museum'))
   const server = await openPicker()
   await button('Saved Places').click()
@@ -147,7 +147,7 @@ async function confirmDestination(known: object, reply: object) {
   return () => server.sent('destination').filter(Boolean)
 }
 
-test('a destination is kept once the server has it, and its screen closes under a request', async () => {
+test('a destination is kept once the server has it, and its screen closes even beneath a request', async () => {
   const reply = heldAnswers<object>()
   const sent = await confirmDestination({ remaining: 2 }, reply.ask)
   NavigationService.push('NewRequestScreen', { body: {} as never })
@@ -164,7 +164,7 @@ test('a destination is kept once the server has it, and its screen closes under 
   })
 })
 
-test('a destination that the server has taken unheard is found there', async () => {
+test('a destination counts as set if the server has it, even if the reply was lost', async () => {
   const taken = {
     latitude: '3',
     longitude: '4',
@@ -181,7 +181,7 @@ test('a destination that the server has taken unheard is found there', async () 
   expect(store.getState().session.set_destination).toEqual({ ...taken, latitude: 3, longitude: 4 })
 })
 
-test('no destination is sent beyond the limit of the day', async () => {
+test('no destination is sent once the daily limit is reached', async () => {
   const sent = await confirmDestination({ remaining: 0 }, {})
   await expect.element(page.getByText('Your daily limit for set destination is exceeded')).toBeVisible()
   expect(sent()).toEqual([])

@@ -9,24 +9,27 @@ import {
 
 /** Milliseconds. */
 const BEFORE_SEARCH = 300
-/** After so long without another character he has typed what he wants. */
+/** In milliseconds. After this pause the driver counts as done with typing. */
 const PAUSE = 800
 
-/** Some editions pay for a search at every few characters only, and once he pauses. */
+/** To save paid searches, some editions search only at every few characters, and when the driver pauses. */
 function isSearched({ length }: string): boolean {
   const step = EditionConfig.placeApiCharCount
   return step <= 0 || length % step === 0
 }
 
 /**
- * A search field and the places that its text may mean. Answers come in any order, and none replaces the answer to a
- * later question.
+ * A search field and the places that match its text. Answers may come in any order; an older one never replaces that of
+ * a later search.
  */
 export function usePlaceSearch(getBias: () => Coordinates | undefined) {
   const [text, setText] = useState('')
   const [suggestions, setSuggestions] = useState<PlaceSuggestion[]>([])
   const [awaited, setAwaited] = useState(0)
-  /** Searches and picks are numbered. Only a search after `shown`, and only the last pick, still counts. */
+  /**
+   * Searches and picks are numbered. An answer counts only if its search is later than `shown`, or its pick is the
+   * last.
+   */
   const turns = useRef({ asked: 0, shown: 0, picked: 0 }).current
   const pause = useRef<ReturnType<typeof setTimeout>>(undefined)
 
@@ -37,7 +40,7 @@ export function usePlaceSearch(getBias: () => Coordinates | undefined) {
 
   useEffect(() => dropAnswers, [dropAnswers])
 
-  /** A failure leaves all as it was. */
+  /** Waits for an answer. A failure changes nothing. */
   async function answerTo<Answer>(question: Promise<Answer>): Promise<Answer | undefined> {
     setAwaited(count => count + 1)
     const answer = await question.catch(() => undefined)
@@ -58,7 +61,7 @@ export function usePlaceSearch(getBias: () => Coordinates | undefined) {
     text,
     suggestions,
     isLoading: awaited > 0,
-    /** Writes into the field without a search. */
+    /** Changes the text without a search. */
     setText,
 
     onChangeText(typed: string): void {
@@ -69,13 +72,13 @@ export function usePlaceSearch(getBias: () => Coordinates | undefined) {
       else pause.current = setTimeout(search, PAUSE, typed, turn)
     },
 
-    /** Empties the list, and keeps what is on its way from filling it again or from being picked. */
+    /** Empties the list. Answers that are still on their way are then ignored. */
     clear(): void {
       dropAnswers()
       setSuggestions([])
     },
 
-    /** Finds out where a suggestion lies. */
+    /** Finds the position of a suggestion. */
     async pick(place: PlaceSuggestion, onFound: (position: Coordinates) => void): Promise<void> {
       const turn = ++turns.picked
       const position = await answerTo(getPlaceLatLngFromGoogle(place))
