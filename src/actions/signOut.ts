@@ -8,7 +8,7 @@ import { clearDriver } from '#/core/store/leaving'
 import { setSessionField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { SupportChat } from '#/live/events/SupportChat'
-import { forgetDoubts } from '#/live/inHand/heldJobs'
+import { forgetWords } from '#/live/inHand/lastWord'
 import { clearNotifications } from '#/live/notifications/PushNotificationHandler'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { Strings } from '#/strings/Strings'
@@ -24,7 +24,7 @@ export function forgetDriver(kept?: { keepsCompany: boolean }): void {
   stopMQTTService()
   if (isOnline) OnlineHoursStore.addOfflineEntry(user?.id)
   clearDriver(kept)
-  forgetDoubts()
+  forgetWords()
   forgetProofs()
   // One that is open while nobody is signed in is the newcomer's own.
   if (is_logged_in) forgetForm()

@@ -8,7 +8,8 @@ import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import { compareNotes } from '#/live/inHand/compareNotes'
-import { areHandsFull, doubt, holdJob, isBehindAnother, isFromList, settle } from '#/live/inHand/heldJobs'
+import { areHandsFull, holdJob, isBehindAnother, isFromList } from '#/live/inHand/heldJobs'
+import { askFor, hearAnswer } from '#/live/inHand/lastWord'
 import { tellOfOwn } from '#/live/inHand/missedNews'
 import { readLists } from '#/live/inHand/readLists'
 import { refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
@@ -75,16 +76,16 @@ export function takeListedJob<Row>({
   const take = () => {
     list.changeRows(rows => rows.filter(row => !isSameId(list.idOf?.(row), id)))
     endNotice('open', { type })
-    settle(job)
+    hearAnswer(job)
     if (!isScheduled) return begin(job, wasFirst)
     list.reload()
     onScheduled()
     readLists()
   }
   write({ asked: job, token: store.getState().session.token })
-  if (!isScheduled) doubt(job)
+  if (!isScheduled) askFor(job)
   // His list may name it before the reply has come, and then it is no news.
-  else settle(job)
+  else hearAnswer(job)
   accept(
     () => {
       write({ asked: undefined })
@@ -100,7 +101,7 @@ export function takeListedJob<Row>({
       if (mayHaveJoined || isHis) return take()
       // Somebody else's goes from the list.
       list.reload()
-      if (errorCode !== undefined) settle(job, true)
+      if (errorCode !== undefined) hearAnswer(job, true)
       else if (!isScheduled) compareNotes()
     },
   )

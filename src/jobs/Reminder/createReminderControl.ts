@@ -9,8 +9,9 @@ import { type Cancellations, createPopup } from '#/jobs/RequestPopup/createPopup
 import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import { answerBooking } from '#/live/inHand/answerBooking'
-import { dropJob, holdJob, isBehindAnother, isOver } from '#/live/inHand/heldJobs'
+import { dropJob, holdJob, isBehindAnother } from '#/live/inHand/heldJobs'
 import { forgetRequest, keptRequests } from '#/live/inHand/keptRequests'
+import { isGone } from '#/live/inHand/lastWord'
 import { isAside } from '#/live/inHand/parting'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { endNotices } from '#/live/notifications/notices'
@@ -67,7 +68,7 @@ export function createReminderControl(route: PopupRoute, first: RemindedJob) {
     const isHeard = await within(LONGEST_WAIT, answerBooking(job, true))
     // It was called off before his eyes, or his session has ended.
     if (!popup.isOpen()) return
-    if (isOver(job)) return leave()
+    if (isGone(job)) return leave()
     if (!isHeard) showToast(Strings.answer_is_kept)
     setOut()
   }

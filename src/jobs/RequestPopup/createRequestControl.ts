@@ -16,18 +16,16 @@ import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import {
   areHandsFull,
-  doubt,
   dropJob,
   holdJob,
   isBehindAnother,
   isFromList,
   isHeld,
   isHis,
-  isOver,
   isPromisedLater,
-  settle,
 } from '#/live/inHand/heldJobs'
 import { forgetRequest, isAcceptInDoubt, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
+import { askFor, hearAnswer, isGone, isLossKnown } from '#/live/inHand/lastWord'
 import { listJob } from '#/live/inHand/listedJobs'
 import { tellOfOwn } from '#/live/inHand/missedNews'
 import { leadToList } from '#/live/inHand/ownLists'
@@ -35,7 +33,6 @@ import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { askStanding, driverIn, type Told } from '#/live/inHand/standing'
-import { isKnownAsLost } from '#/live/inHand/toldLosses'
 import { endNotices } from '#/live/notifications/notices'
 import { Slack } from '#/net/reports/Slack'
 import { startBeat } from '#/platform/backgroundTimer'
@@ -103,7 +100,7 @@ type Phase =
   /** He has accepted, and the reply is on its way. */
   | 'accepting'
   /** The reply got lost: he may count on the job. */
-  | 'in doubt'
+  | 'in askFor'
   /** Somebody had the job as he accepted it. A record that still shows it as open is older than that. */
   | 'too late'
   /** He has said no, or his time is up. */
@@ -117,7 +114,7 @@ type Phase =
 export const answers: Record<Phase, Answer | undefined> = {
   asking: undefined,
   accepting: 'accepted',
-  'in doubt': 'accepted',
+  'in askFor': 'accepted',
   'too late': 'accepted',
   refusing: 'refused',
   his: 'accepted',
@@ -138,7 +135,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   const job = { id: first.jobId, status: STATUS_ACCEPTED, type: first.tripType }
   const { arrival = store.getState().trip.newTripTimestamp, isAccepted } =
     keptRequests().findLast(each => isSameJob(each.request, job)) ?? {}
-  const screen = createScreenState<State>({ arrival, phase: isAccepted ? 'in doubt' : 'asking' })
+  const screen = createScreenState<State>({ arrival, phase: isAccepted ? 'in askFor' : 'asking' })
   const popup = createPopup(route)
   let request = first
 
@@ -173,12 +170,12 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
 
   /** The job is not to be his. What was called off before his eyes he knows. */
   function tellIfCounting(): void {
-    if (isIn('in doubt') || !popup.isOpen()) loseJob(job)
+    if (isIn('in askFor') || !popup.isOpen()) loseJob(job)
   }
 
   /** From now on the phone has the job as his, though he may not have taken note of it yet. */
   function hold(): void {
-    settle(job)
+    hearAnswer(job)
     if (!request.isListed) holdJob(job)
     else if (job.type === TRIP_TYPE_FOOD_DELIVERY) listJob({ ...job, status: ORDER_STATUS_ASSIGNED })
   }
@@ -246,7 +243,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
       refuse('refused', { isByPhone: true })
       showErrorToast(Strings.hands_full)
     } else if (answer('accepting')) {
-      doubt(job)
+      askFor(job)
       request.accept(() => follow({ standing: 'his' }), onAcceptFailed)
       if (!isOnTrip()) return
       const stop = startBeat(LONGEST_COVER, () => {
@@ -261,8 +258,8 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     // Without a network nothing was sent.
     if (!message && errorCode === undefined) return follow({ standing: 'offered' })
     if (errorCode !== undefined && errorCode !== RIDE_ALREADY_ACCEPTED) return follow({ standing: 'lost' })
-    if (!isIn('accepting')) return settle(job)
-    goTo(errorCode === undefined ? 'in doubt' : 'too late')
+    if (!isIn('accepting')) return hearAnswer(job)
+    goTo(errorCode === undefined ? 'in askFor' : 'too late')
     findOut()
   }
 
@@ -281,10 +278,10 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
 
   /** The server has told how the request stands. */
   function follow({ standing, record }: Told) {
-    settle(job, standing !== 'his')
+    hearAnswer(job, standing !== 'his')
     if (isIn('his', 'gone')) return
     // It was called off while no popup listened.
-    if (!popup.isOpen() && isOver(job)) return leave()
+    if (!popup.isOpen() && isGone(job)) return leave()
     const isTooLate = isIn('too late')
     if (standing === 'his' && !(isTooLate && record && !driverIn(record))) return beginInTurn()
     if (standing === 'offered' && !isTooLate && (isInDoubt() || popup.isOpen())) return askAnew()
@@ -360,11 +357,11 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
       if (request.reportsTimerZero && secondsLeftOf({ arrival, timeOut: request.timeOut }) === 0)
         Slack.postRequestTimerZero(job.id, job.type)
       request.acknowledge?.()
-      if (isIn('in doubt')) {
+      if (isIn('in askFor')) {
         popup.silence()
-        doubt(job)
+        askFor(job)
         findOut()
-      } else if (isKnownAsLost(job)) leaveSoon()
+      } else if (isLossKnown(job)) leaveSoon()
       else if (hasNoRoom()) refuse('refused', { isByPhone: true })
       else if (request.isAssigned) hold()
       return () => {

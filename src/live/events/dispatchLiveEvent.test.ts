@@ -10,9 +10,8 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { readLiveEvent } from '#/live/channel/readLiveEvent'
 import { catchUp } from '#/live/inHand/catchUp'
 import { LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
-import { doubt, settle } from '#/live/inHand/heldJobs'
 import { forgetRequest, noteAccept } from '#/live/inHand/keptRequests'
-import { forgetKnownLoss, isKnownAsLost } from '#/live/inHand/toldLosses'
+import { askFor, forgetKnownLoss, hearAnswer, isLossKnown } from '#/live/inHand/lastWord'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { tripApi } from '#/net/clients/tripApi'
@@ -380,7 +379,7 @@ test.each([false, true])(
     if (hasAccepted) noteAccept(job, true)
     tell()
     await vi.advanceTimersByTimeAsync(0)
-    expect(isKnownAsLost(job)).toBe(!hasAccepted)
+    expect(isLossKnown(job)).toBe(!hasAccepted)
     forgetKnownLoss(job)
   },
 )
@@ -498,9 +497,9 @@ test('a reminder that comes twice opens one popup, and none while its accept is 
   receive('Sreminder', taxi)
   receive('Sreminder', taxi)
   store.dispatch(setTripField('newTripRequest', {}))
-  doubt({ id: taxi.trip.trip_id, type: 1 })
+  askFor({ id: taxi.trip.trip_id, type: 1 })
   receive('Sreminder', taxi)
-  settle()
+  hearAnswer()
   expect(steps.filter(step => step.startsWith('push'))).toEqual(['push ScheduleReminder'])
 })
 

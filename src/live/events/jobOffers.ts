@@ -20,7 +20,7 @@ import { store, until } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { checkNextTrip, LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
-import { areHandsFull, hasJobAhead, isHis, isOver, openAccepts, putDown } from '#/live/inHand/heldJobs'
+import { areHandsFull, hasJobAhead, isHis, openAccepts, putDown } from '#/live/inHand/heldJobs'
 import {
   coverRequests,
   isAcceptInDoubt,
@@ -30,8 +30,8 @@ import {
   renewRequest,
   timeToAnswer,
 } from '#/live/inHand/keptRequests'
+import { isGone, noteKnownLoss } from '#/live/inHand/lastWord'
 import { askUntilTold, type Told } from '#/live/inHand/standing'
-import { noteKnownLoss } from '#/live/inHand/toldLosses'
 import type { News } from '#/live/notifications/notices'
 import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -114,13 +114,13 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   if (areHandsFull() && !steps.isStacked && !isHis(request)) await checkNextTrip()
   // An accept of his is on its way, and may come too late: then he would have neither job.
   if (hasNoRoom() && openAccepts().length > 0) {
-    const wasOver = isOver(request)
+    const wasOver = isGone(request)
     await within(
       LONGEST_CHECK,
       until(() => openAccepts().length === 0),
     )
     // It was called off meanwhile.
-    if (isOver(request) && !wasOver) return
+    if (isGone(request) && !wasOver) return
   }
   if (isAcceptInDoubt(request)) renewRequest(request)
   if (isHis(request) || renew(request)) return

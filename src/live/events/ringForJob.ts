@@ -1,7 +1,7 @@
 import { setSessionField, store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import { keepRequest } from '#/live/inHand/keptRequests'
-import { forgetKnownLoss } from '#/live/inHand/toldLosses'
+import { forgetKnownLoss } from '#/live/inHand/lastWord'
 import type { News } from '#/live/notifications/notices'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 

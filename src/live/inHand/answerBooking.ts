@@ -12,11 +12,11 @@ import { fetchReachability, pauseBefore, tryLater } from '#/platform/reachabilit
 import { bookedTime } from '#/rules/startOfBooking'
 import { showFailureToast } from '#/ui/dialogs/toasts'
 import { followUp } from './followUp'
-import { isHeld, isOver, settle } from './heldJobs'
+import { isHeld } from './heldJobs'
 import { forgetAnswer, isAnswerUnheard, keepAnswer, unheardAnswers } from './keptRequests'
+import { hearAnswer, isGone, noteKnownLoss } from './lastWord'
 import { listedJobs, NEVER } from './listedJobs'
 import { giveBack } from './parting'
-import { noteKnownLoss } from './toldLosses'
 
 // What the driver answers to the reminder of a booking counts from his press on, whoever has heard it. The phone keeps it,
 // and says it again and again until the server has answered, he signs out, or nobody can be waiting for it any more.
@@ -45,7 +45,7 @@ const say = (answer: BookingAnswer): Promise<boolean> =>
     else giveBack(answer, (...ends) => client.rejectScheduleApi(call, ...ends), onNoEnded)
 
     function onYes(): void {
-      settle(answer)
+      hearAnswer(answer)
       resolve(true)
     }
     /** A refusal may mean that the server has heard him before. Where nobody can tell, the phone has no newer word. */
@@ -88,7 +88,7 @@ async function send(answer: BookingAnswer, repeats = 0): Promise<boolean> {
   if (isHeard) {
     forgetAnswer(answer)
     // His list shows it no longer, and the screen of the job, if he is on it by now, leads him away.
-    if (isOver(answer)) EventBus.post('catch_up', {})
+    if (isGone(answer)) EventBus.post('catch_up', {})
   } else {
     const again = () => void send(answer, repeats + 1)
     pauses.set(key, tryLater(again, pauseBefore(Math.max(repeats - QUICK_TRIES, 0))))

@@ -12,19 +12,8 @@ import { onExit } from '#/platform/application'
 import { pauseBefore, tryLater } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { followUp } from './followUp'
-import {
-  dropJob,
-  endedJob,
-  hearActive,
-  isBusy,
-  isFromList,
-  isHis,
-  isOver,
-  putDown,
-  settle,
-  takeNextTrip,
-  unsettledJob,
-} from './heldJobs'
+import { dropJob, endedJob, isBusy, isFromList, isHis, putDown, takeNextTrip } from './heldJobs'
+import { askedJob, hearActive, hearAnswer, isGone } from './lastWord'
 import { dueJobs, isBegunLoad, isListed, isOrderAboard, isRead } from './listedJobs'
 import { tellIfGiven } from './missedNews'
 import { readLists } from './readLists'
@@ -41,7 +30,7 @@ export const nameOf = (ride: ActiveRide | undefined) => ({ id: ride?.id, type: N
 /** The job on which the server has the driver, if that makes others wait. */
 function jobToOpen(ride: ActiveRide | undefined): { id: Id; type: number } | undefined {
   const { id, type } = nameOf(ride)
-  if (!id || isOver({ id, type }) || !routesOfJob(type) || isFromList({ type })) return undefined
+  if (!id || isGone({ id, type }) || !routesOfJob(type) || isFromList({ type })) return undefined
   return { id, type }
 }
 
@@ -80,7 +69,7 @@ function openCargo(ride: ActiveRide | undefined): boolean {
   if (isBusy()) return false
   const isKept = isOnTrip() && currentTrip.type === TRIP_TYPE_CARGO
   const { id, type } = isKept ? currentTrip : nameOf(ride)
-  if (!id || type !== TRIP_TYPE_CARGO || (!isKept && isOver({ id, type }))) return false
+  if (!id || type !== TRIP_TYPE_CARGO || (!isKept && isGone({ id, type }))) return false
   if (isBehindOrder({ id, type })) return false
   openJob(type, { id })
   return true
@@ -140,8 +129,8 @@ function follow(ride: ActiveRide | undefined): void {
     return
   }
   const job = nameOf(ride)
-  const isLost = isSameJob(unsettledJob(), job)
-  settle()
+  const isLost = isSameJob(askedJob(), job)
+  hearAnswer()
   takeNextTrip()
   if (openActiveJob(ride)) return
   if (job.id && isLost) openJob(job.type, { id: job.id })
@@ -169,19 +158,18 @@ function findJob(): void {
   if (!driver || !isFree() || (!isLedByScreen() && openKeptEnd())) return
   const stillCounts = () => question === questions && isSameId(workingDriver(), driver) && isFree()
   const askAgain = () => {
-    if (stillCounts() && (unsettledJob() || isOnTrip()))
-      stopWaiting = tryLater(findJob, pauseBefore(repeats++))
+    if (stillCounts() && (askedJob() || isOnTrip())) stopWaiting = tryLater(findJob, pauseBefore(repeats++))
   }
   DashboardApi.checkActiveRide(
     { driver_id: driver },
     ride => {
       // As long as the server names the job before, it says nothing of the one in doubt.
       const job = nameOf(ride)
-      if (unsettledJob() && isOver(job) && !isSameJob(unsettledJob(), job)) return askAgain()
+      if (askedJob() && isGone(job) && !isSameJob(askedJob(), job)) return askAgain()
       repeats = 0
       if (!stillCounts()) return
       // What he has begun himself without an answer may be just this.
-      if (job.id !== undefined && isRead(job.type) && !isListed(job) && !unsettledJob()) {
+      if (job.id !== undefined && isRead(job.type) && !isListed(job) && !askedJob()) {
         tellIfGiven(job)
         // A load that is not booked for later stands in no list of the server's.
         if (isFromList(job)) readLists({ active: job })

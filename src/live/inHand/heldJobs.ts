@@ -2,75 +2,17 @@ import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import type { JobRecord } from '#/core/records/job'
-import { isSameJob, type JobName, keyOf } from '#/core/store/jobNames'
+import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { dropNotes } from '#/core/store/jobNotes'
 import { forgetProof } from '#/core/store/keptProof'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { endNotice, endNotices } from '#/live/notifications/notices'
-import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { forgetAnswer, forgetRequest, isAcceptInDoubt, keptRequests } from './keptRequests'
+import { askedJob, forgetGone, noteGone } from './lastWord'
 import { dueJobs, isBegunLoad, isListed, isOrderAboard, listedJobs, listJob, unlistJob } from './listedJobs'
 import { dropPath } from './roads'
-
-// What the phone cannot know yet
-
-let unsettled: CurrentTrip | undefined
-
-/** The job that the driver has accepted while the server's reply is on its way or lost. */
-export const unsettledJob = () => unsettled
-
-/** When the server has told how each job stands that the driver had accepted. */
-const settledAt = new Map<string, number>()
-
-/** The server may have the driver on this job. Without an id it is one of which the phone knows no more. */
-export function doubt(job: CurrentTrip): void {
-  unsettled = job
-  overSince.delete(keyOf(job))
-}
-
-/** Milliseconds for which a server may still show a job as offered that it has given to the driver. */
-const SETTLING = 10_000
-
-export const isJustSettled = (job: CurrentTrip): boolean =>
-  steadyTime() - (settledAt.get(keyOf(job)) ?? Number.NEGATIVE_INFINITY) < SETTLING
-
-/**
- * The server has told how this job stands; without one, which job the driver is on. What it has refused him may still be
- * given to him, and that is news.
- */
-export function settle(job = unsettled, isRefused = false): void {
-  if (!job) return
-  if (isRefused) settledAt.delete(keyOf(job))
-  else settledAt.set(keyOf(job), steadyTime())
-  if (job === unsettled || isSameJob(unsettled, job)) unsettled = undefined
-}
-
-/** Whether this page has heard before that the job is his, or he has asked for it himself. */
-export const isExpected = (job: CurrentTrip): boolean =>
-  settledAt.has(keyOf(job)) || isSameJob(unsettled, job) || isAcceptInDoubt(job)
-
-/** Milliseconds for which a server may still name a job that is over. From then on its record is read anew. */
-const FADING = 60_000
-
-/** When the driver has parted with each job. */
-const overSince = new Map<string, number>()
-
-/** Whether the job has just ended or gone to somebody else. The server may not know that yet as it names or lists it. */
-export const isOver = (job: CurrentTrip): boolean =>
-  steadyTime() - (overSince.get(keyOf(job)) ?? Number.NEGATIVE_INFINITY) < FADING
-
-/** The server names the active job. Unless that is over, both agree, and what it says from then on is news. */
-export function hearActive(job: CurrentTrip): void {
-  if (!isOver(job)) overSince.clear()
-}
-
-/** Another driver comes. */
-export function forgetDoubts(): void {
-  unsettled = undefined
-  overSince.clear()
-}
 
 // What is in hand
 
@@ -111,7 +53,7 @@ export const findKnownJob = (id: Id): CurrentTrip | undefined =>
  */
 export function workInHand(): CurrentTrip[] {
   const listed = dueJobs().toSorted((one, other) => Number(isOrderAboard(other)) - Number(isOrderAboard(one)))
-  const jobs = [...heldJobs(), unsettled, ...listed].filter(job => job?.id !== undefined) as CurrentTrip[]
+  const jobs = [...heldJobs(), askedJob(), ...listed].filter(job => job?.id !== undefined) as CurrentTrip[]
   return jobs.filter((job, place) => jobs.findIndex(each => isSameJob(each, job)) === place)
 }
 
@@ -121,7 +63,7 @@ export const isFromList = ({ type }: CurrentTrip): boolean => !!routesOfJob(type
 /** Whether the job is the driver's, in hand or not. A request for it is an echo then. */
 export const isHis = (job: CurrentTrip): boolean =>
   isHeld(job) ||
-  isSameJob(unsettled, job) ||
+  isSameJob(askedJob(), job) ||
   isAcceptInDoubt(job) ||
   // Of a booking he is reminded.
   (isFromList(job) && isListed(job))
@@ -178,7 +120,7 @@ function noteCarried(job: CurrentTrip): void {
  */
 export function holdJob(job: CurrentTrip): void {
   if (isHeld(job)) return
-  overSince.delete(keyOf(job))
+  forgetGone(job)
   noteCarried(job)
   if (isBehindAnother(job)) {
     const isFree = store.getState().trip.nextTrip.id === undefined
@@ -232,8 +174,7 @@ export function takeNextTrip(): void {
  * forgets all of it, and the next one takes its place.
  */
 export function dropJob(job: JobName): void {
-  overSince.set(keyOf(job), steadyTime())
-  settledAt.delete(keyOf(job))
+  noteGone(job)
   endNotices(job, 'end')
   forgetAnswer(job)
   // No later accept waits for its answer, and it fills his hands no more.

@@ -7,8 +7,9 @@ import { note } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { CurrentTrip, ListedJob } from '#/core/store/TripSlice'
 import { jobInSight, numberOf, tell } from '#/live/notifications/notices'
-import { isExpected, isHeld, isOver, settle, unsettledJob } from './heldJobs'
+import { isHeld } from './heldJobs'
 import { openRequestOf } from './keptRequests'
+import { askedJob, hearAnswer, isExpected, isGone } from './lastWord'
 import { listedJobs, listJob, missedBookings, noteReminder } from './listedJobs'
 import { askStanding, numberIn, type Told } from './standing'
 
@@ -22,7 +23,7 @@ export function remindOf(booking: ListedJob): void {
 }
 
 const isGiven = (job: CurrentTrip): boolean =>
-  !isHeld(job) && !isExpected(job) && !openRequestOf(job) && !isOver(job)
+  !isHeld(job) && !isExpected(job) && !openRequestOf(job) && !isGone(job)
 
 /** Milliseconds for which a notice waits for the number of its job. */
 const LONGEST_LOOK = 5000
@@ -47,7 +48,7 @@ export async function tellOfOwn(topic: 'given' | 'started' | 'ready', job: Curre
     if (standing !== 'his') return
     if (record) note(job, { number: numberIn(record) })
   }
-  if (!isOver(job)) tell({ topic, job })
+  if (!isGone(job)) tell({ topic, job })
 }
 
 /**
@@ -57,7 +58,7 @@ export async function tellOfOwn(topic: 'given' | 'started' | 'ready', job: Curre
 export function tellIfGiven(job: CurrentTrip): boolean {
   const isNews = isGiven(job)
   if (isNews) {
-    settle(job)
+    hearAnswer(job)
     tellOfOwn('given', job)
   }
   return isNews
@@ -82,6 +83,6 @@ export function tellNews(service: Service, known: ListedJob[]): void {
   }
   if (!isOnline) return
   for (const job of missedBookings())
-    if (job.type === service && !isHeld(job) && !isSameJob(unsettledJob(), job) && !openRequestOf(job))
+    if (job.type === service && !isHeld(job) && !isSameJob(askedJob(), job) && !openRequestOf(job))
       remindOf(job)
 }

@@ -6,9 +6,9 @@ import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSo
 import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { dropJob } from './heldJobs'
+import { forgetKnownLoss, noteKnownLoss, takeSilentLoss } from './lastWord'
 import { isListed } from './listedJobs'
 import { askStanding } from './standing'
-import { forgetKnownLoss, noteKnownLoss, takeUnheardLoss } from './toldLosses'
 
 // There are two ways to part with a job that is not done: somebody has taken it from the driver, or he gives it back.
 
@@ -38,7 +38,7 @@ type Loss = {
  * out by asking, or missed. He may have his navigation before him, so no message on the page will do.
  */
 export function loseJob(job: JobName, { words, isSilent }: Loss = {}): void {
-  const isUnheard = takeUnheardLoss(job)
+  const isUnheard = takeSilentLoss(job)
   const isNews = noteKnownLoss(job)
   if (isNews) showLoss(job, words)
   if ((isNews || isUnheard) && !isSilent) RequestSoundPlayer.playSound(CANCEL_SOUND)

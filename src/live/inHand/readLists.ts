@@ -9,7 +9,8 @@ import { timeOf } from '#/rules/dates'
 import { getDriverServiceTypes } from '#/rules/driverServices'
 import { startOfBooking } from '#/rules/startOfBooking'
 import { followUp } from './followUp'
-import { isHeld, unsettledJob } from './heldJobs'
+import { isHeld } from './heldJobs'
+import { askedJob } from './lastWord'
 import { asBooking, isListed, isRead, listedJobs, replaceListed } from './listedJobs'
 import { tellNews } from './missedNews'
 
@@ -21,7 +22,7 @@ type Options = {
 /** The screen of a job asks for the one that it shows. What he has only asked for is his once the server says so. */
 async function findOut(job: ListedJob): Promise<ListedJob[]> {
   if (isHeld(job)) return [job]
-  const isAskedFor = !isListed(job) && isSameJob(unsettledJob(), job)
+  const isAskedFor = !isListed(job) && isSameJob(askedJob(), job)
   const found = await followUp(job)
   return found && !(isAskedFor && found === job) ? [found] : []
 }
@@ -35,7 +36,7 @@ async function findMissing(
   listed: ListedJob[],
   active?: CurrentTrip,
 ): Promise<ListedJob[]> {
-  const carried = service === TRIP_TYPE_CARGO ? [unsettledJob(), active] : []
+  const carried = service === TRIP_TYPE_CARGO ? [askedJob(), active] : []
   const missing = [...listedJobs(), ...carried].filter(
     (job, place, all): job is ListedJob =>
       job?.id !== undefined &&

@@ -5,7 +5,7 @@ import { setTripField, store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
 import { phoneTime } from '#/platform/phoneClock'
 import { companyUnit } from '#/rules/distances'
-import { isKnownAsLost } from './toldLosses'
+import { isLossKnown } from './lastWord'
 
 /** A road that does not tell its job's type may belong to any with that id. */
 export const isRoadOf = ({ type, id }: JobName, road: TripPathRecord): boolean =>
@@ -48,7 +48,7 @@ export function putRoadAside(job: JobName): void {
  */
 export function dropPath(job: JobName): void {
   if (!pathOf(job)) return
-  if (notesOf(job).isEndAskedFor && !isKnownAsLost(job)) putRoadAside(job)
+  if (notesOf(job).isEndAskedFor && !isLossKnown(job)) putRoadAside(job)
   keepPaths(store.getState().trip.tripPath.filter(road => !isRoadOf(job, road)))
 }
 

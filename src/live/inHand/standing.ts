@@ -33,8 +33,9 @@ import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { tryLater } from '#/platform/reachability'
 import type { StringKey } from '#/strings/Strings'
-import { isHeld, isJustSettled, unsettledJob } from './heldJobs'
+import { isHeld } from './heldJobs'
 import { isAcceptInDoubt } from './keptRequests'
+import { askedJob, isNewlyHis } from './lastWord'
 import { isListed } from './listedJobs'
 
 // Whose a job is, for all who read one. `serviceFacts` says it of each status; what else counts is settled here.
@@ -90,8 +91,8 @@ export function standingOf(job: JobName, record: JobRecord, hadIt = isKnownAsHis
     return { standing: 'lost', words: 'order_cancelled_by_vendor', record }
   const status = statusIn(record)
   const standing = standingIn(job.type, status) ?? 'his'
-  if (standing === 'offered' && hadIt) return isJustSettled(job) ? undefined : { standing: 'lost', record }
-  const isAskedFor = isSameJob(unsettledJob(), job) || isAcceptInDoubt(job)
+  if (standing === 'offered' && hadIt) return isNewlyHis(job) ? undefined : { standing: 'lost', record }
+  const isAskedFor = isSameJob(askedJob(), job) || isAcceptInDoubt(job)
   const isSomebodysElse = standing === 'his' && !driver && !hadIt && !isAskedFor
   if (isSomebodysElse) return { standing: 'lost', record }
   const isToCollect = standing === 'done' && !GIVEN_UP.includes(status) && isAskedToEnd(job)

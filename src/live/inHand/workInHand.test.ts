@@ -9,8 +9,9 @@ import { restoreNotice, tell } from '#/live/notifications/notices'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { isCalledToWork, putRight } from './compareNotes'
-import { areHandsFull, doubt, dropJob, holdJob, isHis, putDown, settle, takeUp, workInHand } from './heldJobs'
+import { areHandsFull, dropJob, holdJob, isHis, putDown, takeUp, workInHand } from './heldJobs'
 import { noteAccept } from './keptRequests'
+import { askFor, hearAnswer } from './lastWord'
 import { listJob } from './listedJobs'
 import { loseJob } from './parting'
 import { readLists } from './readLists'
@@ -135,10 +136,10 @@ test('orders that were accepted one right after the other, by slow replies, outl
   const clock = vi.spyOn(performance, 'now').mockReturnValue(0)
   answerByPath({ 'order/list': { current_orders: [] }, 'delivery/': { order: { delivery_status: 1 } } })
   const taken = [11, 12].map(id => ({ id, type: 7, status: 4 }))
-  for (const order of taken) doubt(order)
+  for (const order of taken) askFor(order)
   clock.mockReturnValue(12_000)
   for (const order of taken) {
-    settle(order)
+    hearAnswer(order)
     listJob(order)
   }
   await readLists()
@@ -148,15 +149,15 @@ test('orders that were accepted one right after the other, by slow replies, outl
   expect(jobs()).toEqual([])
 })
 
-test('of two accepts in doubt a record that names no driver tells of neither that it is lost', () => {
+test('of two accepts in askFor a record that names no driver tells of neither that it is lost', () => {
   for (const id of [21, 22]) {
     const job = { id, type: 1, status: 3 } as const
     store.dispatch(setTripField('newTripRequest', { ...job, body: {} }))
     noteAccept(job, true)
-    doubt(job)
+    askFor(job)
   }
   const standings = [21, 22, 23].map(id => standingOf({ id, type: 1 }, { trip_status: 3 })?.standing)
-  settle()
+  hearAnswer()
   expect(standings).toEqual(['his', 'his', 'lost'])
 })
 

@@ -11,11 +11,12 @@ import {
 import { type ByService, rowOf } from '#/config/codes/services'
 import { serviceInList, serviceOnTrip } from '#/core/navigation/jobRoutes'
 import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
-import { isSameJob, type JobName, keyOf } from '#/core/store/jobNames'
+import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { jobOfChat } from '#/live/events/chatLines'
 import { keptRequests } from '#/live/inHand/keptRequests'
+import { keepNumber, keptNumber } from '#/live/inHand/lastWord'
 import { listedJobs } from '#/live/inHand/listedJobs'
 import { onExit } from '#/platform/application'
 import { cancelThose } from '#/platform/localNotifications'
@@ -33,15 +34,12 @@ type Job = JobName & { number?: Id }
 
 type Data = Record<string, string>
 
-/** The numbers of jobs that the phone has dropped: the job's screen does so as it is called off, before that is told. */
-const numbersOfOver = new Map<string, Id | undefined>()
-
 /** By which the driver knows a job; nothing while nobody has told it. */
 export const numberOf = (job: Job): Id | undefined =>
   job.number ??
   listedJobs().find(each => isSameJob(each, job))?.number ??
   notesOf(job).number ??
-  numbersOfOver.get(keyOf(job))
+  keptNumber(job)
 
 export const reminderOf = (booking: Job): string => {
   const number = jobNumber(numberOf(booking))
@@ -191,7 +189,7 @@ export const endNotice = (topic: News['topic'], job: JobName = {}): void =>
  * unless it is of another service.
  */
 export function endNotices(job: JobName, by: 'look' | 'end'): void {
-  if (by === 'end') numbersOfOver.set(keyOf(job), numberOf(job))
+  if (by === 'end') keepNumber(job, numberOf(job))
   const isInHand = isSameJob(store.getState().trip.currentTrip, job)
   end(matter => {
     const { outlives }: Topic = TOPICS[matter.topic as News['topic']] ?? {}

@@ -7,7 +7,7 @@ import type { FoodOrder, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import { CANCELLATION_EVENTS, isOnOtherJob, orderName } from '#/features/food/orderInHand'
 import { useEvents } from '#/jobs/useEvents'
-import { doubt, settle } from '#/live/inHand/heldJobs'
+import { askFor, hearAnswer } from '#/live/inHand/lastWord'
 import { listJob } from '#/live/inHand/listedJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { askUntilTold } from '#/live/inHand/standing'
@@ -124,9 +124,9 @@ export function useOrderList({
     if (accepting.current.has(id)) return
     accepting.current.add(id)
     const name = orderName(id)
-    doubt(name)
+    askFor(name)
     function release(isRefused = true): void {
-      settle(name, isRefused)
+      hearAnswer(name, isRefused)
       accepting.current.delete(id)
     }
     const from = here()

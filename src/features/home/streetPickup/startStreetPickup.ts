@@ -6,7 +6,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/navigation/params/home'
 import { store } from '#/core/store/store'
 import { compareNotes } from '#/live/inHand/compareNotes'
-import { doubt, isOver, unsettledJob } from '#/live/inHand/heldJobs'
+import { askedJob, askFor, isGone } from '#/live/inHand/lastWord'
 import { addressInTime } from '#/live/location/addressInTime'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverHomeApi, type StreetPickupRequest } from '#/net/clients/DriverHomeApi'
@@ -43,13 +43,13 @@ function passengerFields(passenger: StreetPassenger | undefined) {
 /** The server may have started the trip and its reply been lost. The driver must not drive off without its screen. */
 export function openTripIfStarted(destination?: PickedPlace): void {
   // While a job is unsettled, the server is asked until it answers.
-  doubt(unsettledJob() ?? { type: TRIP_TYPE_NORMAL })
+  askFor(askedJob() ?? { type: TRIP_TYPE_NORMAL })
   DashboardApi.checkActiveRide(
     { driver_id: store.getState().session.user?.id ?? '' },
     ride => {
       if (!ride?.id || !isSameId(ride.type, TRIP_TYPE_NORMAL) || isOnTrip()) return
       // For a while the server may still name the trip before this one.
-      if (isOver({ id: ride.id, type: TRIP_TYPE_NORMAL })) compareNotes()
+      if (isGone({ id: ride.id, type: TRIP_TYPE_NORMAL })) compareNotes()
       else NavigationService.reset('OnTrip', { trip: { id: ride.id }, destination })
     },
     compareNotes,
