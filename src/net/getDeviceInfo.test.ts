@@ -11,7 +11,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test('the phone keeps its id, and its public address is asked for each time', async () => {
+test('the phone keeps its id, but looks up its public address each time', async () => {
   const server = stubServer({ body: { ip: '203.0.113.7' } })
   const first = await getDeviceInfo()
   expect(first).toEqual({
@@ -26,9 +26,9 @@ test('the phone keeps its id, and its public address is asked for each time', as
   expect(server.requests.map(({ url }) => url.href)).toEqual(Array(2).fill('https://echo.test/?format=json'))
 })
 
-test('a page without https knows its phone as well', async () => {
+test('a page without https gets an id for the phone as well', async () => {
   localStorage.clear()
-  // Browsers have it on secure pages only.
+  // Browsers have `randomUUID` only on secure pages.
   vi.stubGlobal('crypto', Object.create(crypto, { randomUUID: { value: undefined } }))
   vi.spyOn(crypto, 'getRandomValues').mockImplementation(bytes => bytes)
   stubServer({ body: { ip: '203.0.113.7' } })
@@ -37,7 +37,7 @@ test('a page without https knows its phone as well', async () => {
   vi.unstubAllGlobals()
 })
 
-test('a silent service holds nobody up', async () => {
+test('the look-up gives up soon if the service does not answer', async () => {
   const late = new AbortController()
   const timeout = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(late.signal)
   vi.spyOn(window, 'fetch').mockImplementation(

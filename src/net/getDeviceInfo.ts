@@ -5,7 +5,7 @@ import { getIpAddress, getManufacturer, getUniqueId } from '#/platform/deviceIde
 import { version } from '../../package.json'
 import { lookUp } from './request/lookUp'
 
-/** What the server wants to know of the phone. Rejects when its public address cannot be found out in time. */
+/** What the server wants to know of the phone. Rejects if the phone's public address cannot be found out in time. */
 export const getDeviceInfo = async (): Promise<DeviceInfo> => ({
   DeviceVersion: BuildSettings.VERSION_CODE,
   DeviceVersionName: version,

@@ -31,7 +31,7 @@ const nobody: Record<NeedName, Need> = {
 let stop = () => {}
 afterEach(() => stop())
 
-/** The way to the server is back, or has been there for long enough. */
+/** Call this to say that the server can be reached again, or that the pause before the next try is over. */
 let reach = () => {}
 
 function follow(rows: Partial<Record<NeedName, Need>>): void {
@@ -42,7 +42,7 @@ function follow(rows: Partial<Record<NeedName, Need>>): void {
   stop = followNeeds({ ...nobody, ...rows })
 }
 
-test('a lost answer is asked for until it has come, and a refusal once the driver is back', async () => {
+test('a question without an answer is repeated until one comes, a refused one only when the driver comes back', async () => {
   const lost = vi.fn().mockRejectedValueOnce(new NoAnswer()).mockResolvedValue('regions')
   const refused = vi.fn().mockRejectedValueOnce('No such thing').mockResolvedValue('currency')
   follow({ regions: { whom: () => 1, ask: lost }, currency: { whom: () => 1, ask: refused } })
@@ -57,7 +57,7 @@ test('a lost answer is asked for until it has come, and a refusal once the drive
   expect([lost, refused].map(({ mock }) => mock.calls.length)).toEqual([2, 2])
 })
 
-test('what was answered for one company is asked for the next, and a late answer is not taken', async () => {
+test('a new company needs a new answer, and a late one for the company before is not used', async () => {
   const answers: (() => void)[] = []
   const taken: boolean[] = []
   const forget = vi.fn()
@@ -83,7 +83,7 @@ test('what was answered for one company is asked for the next, and a late answer
   expect(taken).toEqual([false, true])
 })
 
-test('no question goes out before the clock is right', async () => {
+test('other questions wait until the clock has been set', async () => {
   const order: string[] = []
   const ask = (name: string) => async () => void order.push(name)
   const tellTime = Promise.withResolvers<void>()

@@ -14,15 +14,24 @@ export type NeedName =
   | 'pushToken'
   | 'foodAreas'
 
-/** Something that a session needs and only a question can tell. */
+/** Some data that a session needs and has to ask the server for. */
 export type Need = {
-  /** For whom the answer counts. Once that is another he is asked about, and nobody while there is no need. */
+  /**
+   * Tells for whom the data is, such as the driver's id. When that changes, the question is asked again. `undefined`
+   * while nobody needs the data.
+   */
   whom: () => string | number | undefined
-  /** Takes from the store what was answered for somebody else, where no value is better than his. */
+  /**
+   * Removes the data of the one before from the store. Only for data that must not be used for anybody else, not even
+   * until the new answer comes.
+   */
   forget?: () => void
-  /** Puts the answer into the store, if `isAwaited` then still says so. Rejects when there is none. */
+  /**
+   * Asks the server, and puts the answer into the store if `isAwaited()` is still true then. Rejects if there is no
+   * answer.
+   */
   ask: (isAwaited: () => boolean) => Promise<unknown>
-  /** The server wants it with each question, so those below it in the table wait for it. */
+  /** The server wants this data with each other question, so the others wait for it. */
   goesFirst?: true
 }
 
@@ -61,7 +70,7 @@ async function settle(name: NeedName, { ask, goesFirst }: Need, question: Questi
   }
 }
 
-/** Asks each question that is new, or now concerns somebody else. `isAgain` also repeats those that have failed. */
+/** Asks each question that is new or is now for somebody else. `isAgain` also repeats those that have failed. */
 function look(isAgain = false): void {
   for (const [name, need] of entries()) {
     const whom = need.whom()
@@ -82,7 +91,9 @@ function askAgain(): void {
   look(true)
 }
 
-/** Asks for what the session needs now, and for whatever it comes to need. Returns the function that ends it. */
+/**
+ * Asks for what the session needs now, and later for all that it comes to need. Returns the function that ends this.
+ */
 export function followNeeds(table: Record<NeedName, Need>): () => void {
   needs = table
   const unsubscribe = store.subscribe(() => look())
@@ -95,27 +106,30 @@ export function followNeeds(table: Record<NeedName, Need>): () => void {
   }
 }
 
-/** To be called when something changes by which a row goes and which the store does not hold. */
+/** Call this when the result of a `whom` changes without a change of the store. */
 export const lookAtNeeds = (): void => look()
 
-/** For a start without a new page. */
+/** Asks all questions again. For a start of the application in the same page. */
 export function askAnew(): void {
   questions.clear()
   look()
 }
 
-/** The driver is back: what was refused or lost may be had by now. */
+/** The driver has come back to the application: repeats the questions that have failed, for they may succeed now. */
 export async function askOnReturn(): Promise<void> {
   if ((await fetchReachability()).isConnected) askAgain()
 }
 
-/** Whether the server has spoken. An empty field of the store says "none" only then, and else "not yet". */
+/**
+ * Whether the server has answered, be it with a refusal. Until then an empty field of the store means "not yet", and
+ * afterwards "none".
+ */
 export function isAnswered(name: NeedName): boolean {
   const state = questions.get(name)?.state
   return state !== 'asked' && state !== 'lost'
 }
 
-/** Waits for the answer, and asks again if it has not come. Tells whether it is there. */
+/** Waits for the answer, and asks again if the last try got none. Resolves with whether there is one now. */
 export async function untilAnswered(name: NeedName): Promise<boolean> {
   const question = questions.get(name)
   if (question?.state === 'lost') askAgain()

@@ -16,7 +16,7 @@ test.each<[string, () => Promise<unknown>]>([
   ['an error report', () => Slack.post({ event: 'Timeout in Api' })],
   ['a question about the map', () => mapService.getAddress(48, 11)],
   ["a look-up of the phone's address", () => lookUp('/echo', '')],
-])('%s leaves only the page that works', async (_what, send) => {
+])('%s is sent only by the page that works, not by another open one', async (_what, send) => {
   Object.assign(RunSettings, { ERROR_REPORT_URL: '/reports', MAP_URL: '/map' })
   vi.spyOn(Slack, 'postTryLater').mockReturnValue()
   stubServer()

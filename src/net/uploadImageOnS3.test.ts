@@ -8,7 +8,7 @@ import { mountAlone, mountStack } from '#/testing/mount'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { getS3FileName, uploadImageOnS3 } from './uploadImageOnS3'
 
-/** An upload whose line the test holds in its hands. */
+/** A stand-in for the browser's request. The test decides how far an upload gets and what it is answered. */
 class Upload extends EventTarget {
   static all: Upload[] = []
   readonly upload: { onprogress?: (event: { loaded: number; total: number }) => void } = {}
@@ -47,7 +47,7 @@ beforeEach(() => {
   Object.assign(RunSettings, { STORE_URL: 'http://localhost/store', STORE_BUCKET: 'photos' })
   Upload.all = []
   vi.stubGlobal('XMLHttpRequest', Upload)
-  // For the bucket, which cannot be made.
+  // Refuses the request to create the bucket.
   vi.spyOn(window, 'fetch').mockRejectedValue(new Error('Denied'))
 })
 afterEach(() => {
@@ -76,7 +76,7 @@ test('a phone whose clock is an hour ahead signs with the time of the store', as
   expect(upload.headers.get('X-Amz-Date')).toBe('20260310T080000Z')
 })
 
-test('any file name reaches the store whole, also when the bucket cannot be made', async () => {
+test('a file name may have any letters, and the photo is stored even if the bucket cannot be created', async () => {
   vi.spyOn(Date, 'now').mockReturnValue(1_700_000_000_999)
   const address = uploadImageOnS3({ ...photo, fileName: 'ф"#.jpg' }, 'profile', 'driver')
   const upload = await nextUpload()
@@ -89,7 +89,7 @@ test('any file name reaches the store whole, also when the bucket cannot be made
   )
 })
 
-test("a refusal is shown and handed on in the store's words", async () => {
+test("the driver and the caller get the store's own words for a refusal", async () => {
   await mountAlone(null)
   const address = uploadImageOnS3(photo, 'profile', 'driver')
   address.catch(() => {})
@@ -99,7 +99,7 @@ test("a refusal is shown and handed on in the store's words", async () => {
   await expect.element(toast).toHaveTextContent('Access Denied')
 })
 
-test('a photo may take hours as long as it moves, and goes on over a new connection when it does not', async () => {
+test('a photo may take hours while it makes progress, and the driver can send it anew when it does not', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await mountAlone(null)
   ProgressDialog.show()
@@ -122,7 +122,7 @@ test('a photo may take hours as long as it moves, and goes on over a new connect
   await expect.element(button('CANCEL')).not.toBeInTheDocument()
 })
 
-test('the second of two photos is awaited where the first one was, wherever the driver is by then', async () => {
+test('the progress of a second photo shows on the screen that has sent the first, not on one opened meanwhile', async () => {
   await mountStack({}, [{ name: 'Home' }, { name: 'OnTrip' }])
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const sendBoth = async () => {
@@ -144,7 +144,7 @@ test('the second of two photos is awaited where the first one was, wherever the 
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
 })
 
-test('a driver who gives up is told nothing more', async () => {
+test('a driver who cancels an upload reads no error', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await mountAlone(null)
   const address = uploadImageOnS3(photo, 'profile', 'driver')

@@ -7,7 +7,7 @@ import { keepAsker, rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
-/** What a picture shows and whose it is. The ids are needed only by the kinds whose keys hold them. */
+/** What a picture shows, and to whom it belongs. Only the kinds whose keys contain them need the ids. */
 type Subject = [
   kind: 'profile' | 'document' | 'parcel' | 'cargo' | 'food',
   ownerType: 'driver' | 'vehicle',
@@ -33,17 +33,17 @@ export function getS3FileName(
 const dispositionOf = (key: string) =>
   `inline;filename="${key.replace(/[^ -~]+|["\\]/g, signs => encodeURIComponent(signs))}"`
 
-/** Milliseconds until the driver sees how far a photo is, and until he hears that it has stopped. */
+/** Milliseconds until the driver sees the progress of an upload, and until he is told that it has stopped. */
 const SOON = 3000
 const STANDSTILL = 30_000
 
 type ForAsker = ReturnType<typeof rememberAsker>
 
-/** Why he ends an upload. */
+/** Why the driver ends an upload. */
 const TRY_ANEW = 'try anew'
 const GIVE_UP = 'give up'
 
-/** Says on the application's spinner how far an upload is, and lets the driver end it. */
+/** Shows on the application's spinner how far an upload is, with buttons to cancel it or to try anew. */
 function followUpload(stop: AbortController, forAsker: ForAsker) {
   let percent = 0
   let isShown = false
@@ -73,13 +73,13 @@ function followUpload(stop: AbortController, forAsker: ForAsker) {
     end(): void {
       clearTimeout(soon)
       clearTimeout(standstill)
-      // The caller may have more to do behind the spinner.
+      // The caller may have more to do, so the plain spinner stays.
       if (isShown) forAsker(() => ProgressDialog.show())
     },
   }
 }
 
-/** A photo may take as long as it needs on a weak line: only the driver knows whether to wait for it. */
+/** Uploads a photo without a time limit. On a weak connection only the driver can know whether to wait for it. */
 async function put(
   key: string,
   content: Parameters<typeof objectStore.put>[1],
@@ -102,7 +102,7 @@ type Picture = { fileName: string; base64?: string }
 async function upload({ fileName, base64 = '' }: Picture, subject: Subject): Promise<string> {
   const forAsker = rememberAsker()
   const key = getS3FileName(fileName, ...subject)
-  // The bucket is usually there, and the key pair may not be allowed to make one.
+  // Usually the bucket exists already, and the key pair may not be allowed to create one.
   await objectStore.createBucket().catch(() => {})
   try {
     const body = Uint8Array.from(atob(base64), sign => sign.charCodeAt(0))
@@ -121,9 +121,9 @@ async function upload({ fileName, base64 = '' }: Picture, subject: Subject): Pro
 }
 
 /**
- * Stores a picture and resolves with its address, while the caller shows the spinner. A failure is shown as a toast, and
- * rejects with that text. It also rejects when the driver gives up. By then he may be at his next job, so what follows
- * belongs to the screen that has asked.
+ * Stores a picture and resolves with its address. The caller shows the spinner. A failure is shown as a toast, and the
+ * promise rejects with its text. It also rejects if the driver gives up. By then he may be on another screen, so what
+ * the caller shows next belongs to the screen that has asked.
  */
 export const uploadImageOnS3 = (picture: Picture, ...subject: Subject): Promise<string> =>
   keepAsker(upload(picture, subject))

@@ -5,7 +5,7 @@ import { setSessionField, store } from '#/core/store/store'
 import { waitFor } from '#/testing/waitFor'
 import { ConfigurationService } from './ConfigurationService'
 
-/** Answers by the end of the path; whatever has no answer here is refused. */
+/** Answers a request by the end of its path, and refuses a path that is not listed here. */
 function serve(answers: Record<string, unknown>) {
   const asked: URL[] = []
   vi.spyOn(window, 'fetch').mockImplementation(async address => {
@@ -19,7 +19,7 @@ function serve(answers: Record<string, unknown>) {
 
 const session = () => store.getState().session
 
-/** Runs an operation and tells which of its callbacks was called, with what. */
+/** Runs an operation, and resolves with the result, or with "failed". */
 const outcome = <Result>(run: (onSuccess: (result: Result) => void, onFailure: () => void) => void) =>
   new Promise(resolve => run(resolve, () => resolve('failed')))
 
@@ -45,12 +45,12 @@ test('the configuration is read from both lists', async () => {
   expect(session().default_country?.shortName).toBe(EditionConfig.defaultCountryCode)
 })
 
-test('half a configuration is none', async () => {
+test('the configuration is not used if one of its two lists is missing', async () => {
   serve({ service_config: { active_services: [{ service_id: 1, config: {} }] } })
   expect(await outcome(ConfigurationService.loadSerivceConfiguration)).toBe('failed')
 })
 
-test('an edition without a country takes that of the phone’s address', async () => {
+test('without a country of its own, an edition uses the country of the phone’s network address', async () => {
   vi.spyOn(EditionConfig, 'defaultCountryCode', 'get').mockReturnValue(undefined)
   serve({ json: { countryCode: 'ZA' } })
   await ConfigurationService.getDefaultCountry()
@@ -74,7 +74,7 @@ const region = {
   service_type_ids: '1,8',
 }
 
-test('regions replace the earlier ones, unless there are none', async () => {
+test('new regions replace the earlier ones, but an empty list does not', async () => {
   const asked = serve({ company_region: { last_updated: 5, geofence: [region] } })
   ConfigurationService.getRegion(77)
   await waitFor(() => expect(session().opearation_region).toBeDefined())
@@ -100,7 +100,7 @@ test('regions replace the earlier ones, unless there are none', async () => {
   expect(session().opearation_region).toEqual(kept)
 })
 
-test('a region whose services come otherwise is read, and one without an area leaves the others', async () => {
+test('a region may write its services in another form, and one without an area is left out', async () => {
   const written = ['1,8', [1, 8], ['1', '8'], 8, '8', undefined]
   const geofence = [
     { ...region, geofence: undefined },

@@ -63,15 +63,18 @@ const readRegion = ({ geofence, service_type_ids, company_id, ...entry }: Region
   company: { company_uuid: entry.company_uuid, id: company_id, currency: entry.currency, type: entry.type },
 })
 
-/** Two letters: the edition's country, else that of the address from which the phone calls. */
+/**
+ * The country's two letters. If the edition names no country, it is that of the network address from which the phone
+ * calls.
+ */
 async function findCountryCode(): Promise<string | undefined> {
   if (EditionConfig.defaultCountryCode) return EditionConfig.defaultCountryCode
   return (await lookUp<{ countryCode?: string }>(RunSettings.IP_LOCATION_URL, '/json')).countryCode
 }
 
-/** Fetches the company's settings; all but the configuration itself goes straight into the session. */
+/** Fetches the company's settings. It hands the configuration to the caller, and puts all else into the session. */
 export const ConfigurationService = {
-  /** The configuration is complete or there is none. */
+  /** Succeeds only if both lists have come. */
   loadSerivceConfiguration(onSuccess?: (config: CompanyConfig) => void, onFailure?: OnApiError): void {
     askServices(services => {
       ConfigurationService.getDefaultCountry()
@@ -82,7 +85,7 @@ export const ConfigurationService = {
     }, onFailure)
   },
 
-  /** The country whose dialling code the driver finds chosen. It stays as it is when nobody can tell. */
+  /** Chooses the country whose dialling code the forms start with. If the look-up fails, the earlier choice stays. */
   async getDefaultCountry(): Promise<void> {
     try {
       const code = await findCountryCode()
@@ -103,7 +106,7 @@ export const ConfigurationService = {
     },
   }),
 
-  /** The areas in which the company works. It is always the build's company, whichever is named. */
+  /** The areas in which the company works. The first argument has no effect: it is always the build's company. */
   getRegion(_companyId?: Id, onFailure?: OnApiError, onSuccess?: () => void): void {
     askRegions(({ last_updated, geofence }) => {
       const regions = Array.isArray(geofence) ? geofence.map(readRegion) : []
@@ -114,7 +117,7 @@ export const ConfigurationService = {
     }, onFailure)
   },
 
-  /** The company may have changed by the time of the answer, and another's rate would be a wrong one. */
+  /** By the time of the answer the driver may belong to another company. Its prices must not use this one's rate. */
   getCompanyCurrency(onSuccess?: () => void, onFailure?: OnApiError): void {
     const company_id = companyId()
     askCurrency(

@@ -20,10 +20,10 @@ import {
 import { Strings } from '#/strings/Strings'
 import { DriverVehicleApi } from './DriverVehicleApi'
 
-/** Without an id no job is running. */
+/** The job that the server has as running. Without an id there is none. */
 export type ActiveRide = { id?: Id; type?: Numeric }
 
-/** How the driver does with one service. */
+/** The driver's figures for one service. */
 export type DashboardFigures = {
   today_section: { total_trip: Numeric; total_revenue: Numeric; hours_online?: Numeric }
   profile_section?: {
@@ -37,7 +37,7 @@ export type DashboardFigures = {
 export type ListedQueue = {
   queue_id: Id
   title: string
-  /** -1 takes every vehicle type. */
+  /** -1 if the queue takes every vehicle type. */
   vehicle_type_id?: Id
   /** "latitude,longitude" of each corner, separated by "|". */
   geofence: string
@@ -46,7 +46,7 @@ export type ListedQueue = {
 /** A driver's place in a queue. */
 export type QueuePlace = { queue_id?: Id; driver_id?: Id; company_id?: Id; vehicle_type_id?: Id }
 
-/** The place of the driver who is signed in, in the queue in which he stands. */
+/** The signed-in driver's place in the queue that he has joined. */
 export function ownQueuePlace(): QueuePlace {
   const { queue_id, queue_vehicle_type, user, company } = store.getState().session
   return {
@@ -107,7 +107,7 @@ const queueNumber = {
   answer: data<{ sequance_number: Numeric } | undefined>,
 } as const
 
-/** What the home of a driver who is online shows. */
+/** The data for the home of a driver who is online. */
 export const DashboardApi = {
   getDashboardSectionAPI: operation({
     ...toasted,
@@ -120,10 +120,13 @@ export const DashboardApi = {
 
   getActiveRideAPI: operation({ ...toasted, ...activeRide }),
 
-  /** For a look that the driver has not asked for. */
+  /** The same question in the background: a failure is not shown. */
   checkActiveRide: operation({ ...silent, ...activeRide }),
 
-  /** For a start. A driver at work is not held up by a slow server: the next screen starts his live link, and asks again. */
+  /**
+   * The same question at the start of the application. It gives up after five seconds, so that a slow server does not
+   * hold up a driver at work. The next screen starts his live link and asks again.
+   */
   findRideAtStart: operation({ ...activeRide, failure: messageAndCode, timeout: 5000 }),
 
   getQueueListAPI: operation({
@@ -146,7 +149,7 @@ export const DashboardApi = {
     ),
   }),
 
-  /** 0 or less: the driver no longer stands in the queue. */
+  /** 0 or less means that the driver is no longer in the queue. */
   getQueueNoAPI: operation(queueNumber),
 
   leaveInQueueAPI: operation({
@@ -156,7 +159,7 @@ export const DashboardApi = {
     answer: data<unknown>,
   }),
 
-  /** Of the taxi service. */
+  /** The bonus that taxi drivers can earn now. */
   getActiveIncentive: operation({
     ...toasted,
     method: 'get',
@@ -202,7 +205,7 @@ export const DashboardApi = {
     refusesRepeats: true,
   }),
 
-  /** The pricing zones, where they have changed since `last_updated_at`. */
+  /** The pricing zones, if they have changed since `last_updated_at`. */
   getZoneData: operation({
     ...toasted,
     method: 'get',

@@ -52,9 +52,9 @@ test.each<[name: string, session: Partial<SessionRecord>, status: 0 | 1, reply: 
     { status: 1 },
     [changed, '/api/v3.2/queue/leave', '/api/v3.2/driver/update_hours'],
   ],
-  ['offline: he reports his time', {}, 0, { status: 1 }, [changed, '/api/v3.2/driver/update_hours']],
-  ['online: nothing else happens', queued, 1, { status: 1 }, [changed]],
-  ['offline, which the server refuses: he stays in his queue', queued, 0, refused, [changed]],
+  ['offline, and reports his time', {}, 0, { status: 1 }, [changed, '/api/v3.2/driver/update_hours']],
+  ['online, and nothing else happens', queued, 1, { status: 1 }, [changed]],
+  ['offline, but the server refuses, so he stays in his queue', queued, 0, refused, [changed]],
 ])('a driver goes %s', async (_name, session, status, reply, paths) => {
   setSession(session)
   const server = stubServer({ body: reply })
@@ -77,7 +77,7 @@ test.each([{ changed: true }, undefined])(
   },
 )
 
-test('the queue left is the one he stands in', async () => {
+test('a driver who goes offline leaves the queue that he is in', async () => {
   setSession(queued)
   const server = stubServer()
   DriverHomeApi.makeDriverOnlineOffline({ status: 0, driver_id: 7 })
@@ -89,15 +89,15 @@ test('the queue left is the one he stands in', async () => {
       vehicle_type_id: 3,
     }),
   )
-  // He reports his time after it, and the next test must not see that.
+  // His hours are reported after this, which the next test must not see.
   await waitFor(() => expect(settle).toHaveBeenCalled())
 })
 
 test.each<[name: string, seconds: number, reply: object, sent: number | undefined, isTaken: 0 | 1]>([
   ['the server takes it', 2700, { status: 1 }, 2700, 1],
-  ['the server refuses it: the next report holds it', 2700, refused, 2700, 0],
+  ['if the server refuses it, the next report sends it again', 2700, refused, 2700, 0],
   ['a day has no more than 86400 seconds', 100_000, { status: 1 }, 86_400, 1],
-  ['there is none', 0, { status: 1 }, undefined, 1],
+  ['nothing is sent if there is none', 0, { status: 1 }, undefined, 1],
 ])('reported time: %s', async (_name, seconds, reply, sent, isTaken) => {
   const server = stubServer({ body: reply })
   vi.mocked(OnlineHoursStore.getUncountedHours).mockResolvedValue([{ ...hours, seconds }])

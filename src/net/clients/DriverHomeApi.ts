@@ -54,7 +54,7 @@ export type StreetPickupRequest = Pickup & {
   est_time: number
   pickup_zone_id?: Id
   dropoff_zone_id?: Id
-  /** A passenger whom the server knows; of anyone else the next three. */
+  /** Set for a passenger whom the server knows. The next three are for anybody else. */
   user_id?: Id
   dial_code?: string
   phone_no?: string
@@ -72,10 +72,10 @@ const serviceAreas = {
   answer: data<{ service_area?: DeliveryServiceArea[] } | undefined>,
 } as const
 
-/** The screen that asks deals with the failure. */
+/** The screen that asks shows the failure. */
 const trips = { baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW, failure: messageAndCode } as const
 
-/** The server takes no more for one day. */
+/** The server refuses more than this for one day. */
 const SECONDS_OF_A_DAY = 86_400
 
 const services = {
@@ -103,7 +103,7 @@ const changeStatus = operation({ ...workStatus, ...toasted, spinner: ['shown'] }
 
 const dateOf = (time: number) => formatDateForceEn(time, 'YYYY-MM-DD')
 
-/** Whether the server took the hours. */
+/** Resolves with whether the server has accepted the hours. */
 const sendHours = (driver_id: Id | undefined, date: string, seconds: number) =>
   new Promise<boolean>(resolve => {
     DriverHomeApi.updateOnlineHrsApi(
@@ -127,8 +127,9 @@ const askHoursOfDay = promised({
 })
 
 /**
- * The server adds up what it is told, so what it has taken from a report whose reply was lost must not be sent again.
- * Only a total that fits to the second proves that: in any other case the driver must not lose his time.
+ * The server adds up all reports. If the reply to a report was lost, the server may have counted it, and then the same
+ * seconds must not be sent again. Only a total that fits to the second proves that it did. In all other cases they are
+ * sent, for the driver must not lose his time.
  */
 async function withoutBooked(driver: Id | undefined, hours: UncountedHours): Promise<UncountedHours> {
   const { day, seconds, doubt } = hours
@@ -137,7 +138,7 @@ async function withoutBooked(driver: Id | undefined, hours: UncountedHours): Pro
   return doubt.sums.includes(booked) ? { ...hours, seconds: seconds - booked } : hours
 }
 
-/** Today's hours stay on the phone after their report, because the summaries show them. */
+/** After the report, today's hours stay on the phone, because the summaries show them. */
 async function reportDay(driver: Id | undefined, hours: UncountedHours): Promise<void> {
   const date = dateOf(hours.day * 1000)
   const isKnown = hours.seconds <= 0 || (await sendHours(driver, date, hours.seconds))
@@ -145,7 +146,7 @@ async function reportDay(driver: Id | undefined, hours: UncountedHours): Promise
   else await OnlineHoursStore.updateOnlineHoursIsCalculated(isKnown ? 1 : 0, hours)
 }
 
-/** What a driver may work, going online and offline, and the time between. */
+/** The services that a driver may work, going online and offline, and his time online. */
 export const DriverHomeApi = {
   getDashboardAPI: operation({ ...services, ...toasted }),
 
@@ -197,7 +198,7 @@ export const DriverHomeApi = {
     answer: data<unknown>,
   }),
 
-  /** Leaves the spinner up: each of the caller's ways on must hide it. */
+  /** Leaves the spinner showing, so the caller must hide it in each case. */
   makeDriverOnlineOffline(change: StatusChange, onSuccess?: () => void, onError?: () => void) {
     const goOn = () => {
       if (change.status === 0) {
@@ -209,7 +210,9 @@ export const DriverHomeApi = {
     return changeStatus(change, goOn, onError)
   },
 
-  /** Takes a driver offline who is signed out next, whatever the server says. Resolves when all has been sent. */
+  /**
+   * Takes a driver offline who is about to be signed out, even if the server refuses. Resolves when all has been sent.
+   */
   async leaveWork(driver_id: Id | undefined): Promise<void> {
     await Promise.all([
       changeStatus({ status: 0, driver_id }),
@@ -219,14 +222,14 @@ export const DriverHomeApi = {
   },
 
   /**
-   * Tells the server of the time online that it does not know yet, each day under its own date. A day that it does not
-   * take waits for the next report. Resolves whatever the outcome, unless the session ends meanwhile.
+   * Reports the time online that the server does not know yet, each day under its own date. If the server refuses a
+   * day, the next report sends it again. Resolves whatever the outcome, unless the session ends meanwhile.
    */
   async reportOnlineHours(report: HoursReport): Promise<void> {
     const { user, token } = store.getState().session
     const driverId = user?.id ?? report.driverId
     const uncounted = await OnlineHoursStore.getUncountedHours({ ...report, driverId })
-    // He has signed out since. The server would take nothing for him, so they wait for his next report.
+    // The driver has signed out since, so the server would refuse his hours. They wait for his next report.
     if (store.getState().session.token !== token) return
     const days = await Promise.all(uncounted.map(hours => withoutBooked(driverId, hours)))
     await Promise.all(days.map(hours => reportDay(driverId, hours)))
@@ -239,7 +242,7 @@ export const DriverHomeApi = {
   updateOnlineHrsApi: operation({
     ...drivers,
     endPoint: ApiEndpoints.API_UPDATE_ONLINE_HOURS,
-    /** Seconds, in spite of the name; `date` is a day such as "2024-12-31". */
+    /** `hours` are seconds, in spite of the name. `date` is a day such as "2024-12-31". */
     send: params<{ driver_id?: Id; hours: number; date: string }>,
     answer: data<unknown>,
     failure: messageAndCode,
@@ -254,7 +257,7 @@ export const DriverHomeApi = {
     lookWhenLate: byNewTrip,
   }),
 
-  /** Error code 4001 says that no trip has this token. */
+  /** Fails with code 4001 if no trip has this token. */
   tokenBookingAPI: operation({
     ...trips,
     endPoint: ApiEndpoints.API_TRIP_TOKEN_BOOKING,

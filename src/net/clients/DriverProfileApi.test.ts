@@ -88,7 +88,7 @@ test.each([
   expect(toast.mock.calls.map(([{ text }]) => text)).toEqual(['No'])
 })
 
-test('a vehicle that arrives after another driver signed in is not given to him', async () => {
+test('a late reply does not give the vehicle to another driver who has signed in since', async () => {
   setSession({})
   stubServer({ body: vehicle })
   const asked = DriverProfileApi.getAssignedVehicleId()
@@ -97,7 +97,7 @@ test('a vehicle that arrives after another driver signed in is not given to him'
   expect(store.getState().session.vehicle_id).toBeUndefined()
 })
 
-test('a reply without a key is a failure and leaves the token as it was', async () => {
+test('a reply without a key counts as a failure and leaves the token as it was', async () => {
   setSession({ token: 'Token old' })
   stubServer({ body: { status: 1, data: {} } })
   const heard = await new Promise(resolve => {

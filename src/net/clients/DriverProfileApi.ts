@@ -32,7 +32,7 @@ export type VehicleRecord = {
   image?: string
 }
 
-/** The fields to change of the user whose id is `_path`. */
+/** The fields to change in the record of the user whose id is `_path`. */
 type UserChange = {
   _path: Id
   user_type?: number | string
@@ -71,7 +71,7 @@ const change = {
   endPoint: ApiEndpoints.API_AUTH_REGISTER_DRIVER,
   baseUrl: ApiEndpoints.BASE_URL_AUTH,
   send: params<UserChange>,
-  /** Not every server sends the record back. */
+  /** Some servers do not send the record back. */
   answer: (reply?: { user?: UserRecord }) => reply?.user && withoutPassword(reply.user),
 } as const
 
@@ -95,9 +95,9 @@ const vehicleDetail = {
 } as const
 
 const askAssignedVehicle = operation({ ...assignedVehicle, failure: everything, toast: 'message' })
-/** The same without a word to the driver. */
+/** The same in the background: a failure is not shown. */
 const findAssignedVehicle = promised(assignedVehicle)
-/** Behind whatever spinner there is. */
+/** Neither shows nor hides the spinner. */
 const findVehicleDetail = promised(vehicleDetail)
 
 const askToken = operation({
@@ -112,7 +112,10 @@ const askToken = operation({
 /** A late reply must not give one driver's vehicle to the next. */
 const isSignedIn = (driver: UserRecord | undefined) => isSameId(store.getState().session.user?.id, driver?.id)
 
-/** The company may have changed the type of the same vehicle, too: it is looked up anew. */
+/**
+ * Drops the known vehicle type, even if the vehicle is the same: the company may have changed its type. It is looked up
+ * again when needed.
+ */
 function keepVehicle(driver: UserRecord, { vehicle_id }: Assigned = {}): void {
   if (!isSignedIn(driver)) return
   store.dispatch(setSessionField('vehicle_type_id', undefined))
@@ -140,7 +143,9 @@ export const DriverProfileApi = {
     toast: 'message',
   }),
 
-  /** The company may have given the driver another one since the last time, so the session takes over each answer. */
+  /**
+   * The company may have given the driver another vehicle since the last time, so each answer goes into the session.
+   */
   getAssignedVehicle(
     id: Id | undefined,
     onSuccess: (vehicle: Assigned | undefined) => void,
@@ -154,7 +159,9 @@ export const DriverProfileApi = {
     else onError?.('')
   },
 
-  /** The driver's vehicle, or nothing; asked for once, then known to the session. Rejects when nobody answers. */
+  /**
+   * The driver's vehicle, if he has one. It is asked for once and then kept in the session. Rejects if no answer comes.
+   */
   async getAssignedVehicleId(force = false): Promise<Id | undefined> {
     const { vehicle_id, user } = store.getState().session
     if (vehicle_id && !force) return vehicle_id
@@ -166,7 +173,7 @@ export const DriverProfileApi = {
     return isSignedIn(user) ? vehicle?.vehicle_id : undefined
   },
 
-  /** Brings up to date in the background what the session knows of the driver's vehicle. */
+  /** Updates the driver's vehicle in the session, in the background. */
   async refreshVehicle(id: Id): Promise<void> {
     keepVehicle({ id }, await orNothing(findAssignedVehicle(id)))
   },
@@ -183,7 +190,7 @@ export const DriverProfileApi = {
     toast: 'code',
   }),
 
-  /** The vehicle type that the driver works a service with, or nothing. Rejects when nobody answers. */
+  /** The vehicle type with which the driver works a service, if he has one. Rejects if no answer comes. */
   async getAssignedVehicleTypeId(serviceTypeId?: number): Promise<Id | undefined> {
     const { activeServices, vehicle_type_id, user } = store.getState().session
     const service = activeServices?.find(({ service_type_id }) => isSameId(service_type_id, serviceTypeId))
@@ -197,10 +204,13 @@ export const DriverProfileApi = {
     return vehicle.vehicle_type_id
   },
 
-  /** Tells the server something in the background. */
+  /** Changes the user's record in the background. */
   noteChange: promised(change),
 
-  /** The operator whose name a job is taken in, or nothing. A late answer costs no job. */
+  /**
+   * The operator for whom the driver accepts a job, if there is one. Waits only a moment for it: a late answer must not
+   * cost him the job.
+   */
   async getOperatorId(): Promise<Id | undefined> {
     await within(A_MOMENT, untilAnswered('operator'))
     return store.getState().session.user?.operator_id
@@ -208,7 +218,7 @@ export const DriverProfileApi = {
 
   updateDriverApi: operation({
     ...change,
-    /** Any other change can simply be made again. */
+    /** Only these two changes need a look after a lost reply. The driver can simply repeat any other. */
     findOut(given, onDone, onNotDone, onNoAnswer) {
       const [{ phone_number, is_deleted }] = given
       if (phone_number || is_deleted) findChange(given, onDone, onNotDone, onNoAnswer)

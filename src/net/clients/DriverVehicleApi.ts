@@ -21,7 +21,7 @@ export type StatusChange = {
   /** 1 online, 0 offline. */
   status: 0 | 1
   driver_id?: Id
-  /** With 1: the ids of the chosen services, joined by commas. */
+  /** With status 1: the ids of the chosen services, joined by commas. */
   service_type_id?: string
 }
 
@@ -41,13 +41,19 @@ const typesOfDriver = {
   answer: data<{ vehicle_type_list: OfferedVehicleType[] }>,
 } as const
 
-/** Whether the driver works. A change whose reply was lost is made once more, which tells of it. */
+/**
+ * Takes the driver online or offline. If the reply is lost, the same call is sent again, and its reply tells the
+ * result.
+ */
 export const workStatus = {
   ...changedStatus,
   findOut: byAsking(changedStatus, (change: StatusChange) => change),
 } as const
 
-/** The ids of the types that he offers, joined by commas. The first one of a service is always among them. */
+/**
+ * The ids of the vehicle types that the driver offers, joined by commas. The default type of a service is always among
+ * them.
+ */
 export const offeredTypes = (list: readonly OfferedVehicleType[]): string =>
   list
     .filter(({ is_default, is_active }) => is_default === 'Y' || is_active === 'Y')
@@ -84,6 +90,6 @@ export const DriverVehicleApi = {
     spinner: AROUND,
   }),
 
-  /** The status alone: the queue and the online time are left as they are. */
+  /** Changes only the status, and leaves the queue and the online time as they are. */
   makeDriverOnlineOffline: operation({ ...workStatus, failure: codeOnly, toast: 'message' }),
 }

@@ -21,7 +21,7 @@ import {
 
 const orders = { baseUrl: ApiEndpoints.BASE_URL_DELIVERY } as const
 
-/** What the screens read of an order. They keep what they show when it fails. */
+/** For reading an order. If that fails, the screens keep showing what they have. */
 const read = { ...orders, ...silent, method: 'get' } as const
 
 const looks = jobLooks(
@@ -75,7 +75,7 @@ export const FoodDeliveryApi = {
       Dropoff & {
         delivery_trip_id: Id
         driver_id: Id
-        /** With two decimals, as the next. */
+        /** With two decimals, as is the next one. */
         delivery_distance: string
         pickup_distance: string
       }
@@ -99,7 +99,7 @@ export const FoodDeliveryApi = {
     answer: data<{ current_orders?: FoodOrder[] }>,
   }),
 
-  /** The orders open to every driver of an area, or around a place. */
+  /** The open orders that every driver of an area, or around a place, can accept. */
   getMyOrderAPI: operation({
     ...read,
     endPoint: ApiEndpoints.API_DRIVER_BROADCAST_ORDER,

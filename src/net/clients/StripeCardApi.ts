@@ -28,7 +28,9 @@ export const StripeCardApi = {
     send: () => ({}),
     answer: data<{ Card?: { id: string; last4?: Id }[] } | undefined>,
   }),
-  /** For a card that has a token already. Ours are added with the secret of `getConfig`. */
+  /**
+   * Adds a card that already has a token. The application adds its own cards with the secret of `getConfig` instead.
+   */
   addCard: operation({
     ...stripe('addcard'),
     send: (token: string) => ({ token }),
@@ -55,7 +57,9 @@ export async function setUpCardSdk(): Promise<void> {
   if (config?.stripe_key) initCardSdk(config.stripe_key)
 }
 
-/** The gateway's client, set up now if the start has not done so. Rejects when there is none to be had. */
+/**
+ * The gateway's client. Sets it up first if the start has not done so, and rejects if the company has no key for it.
+ */
 export async function readyCardSdk() {
   if (!cardSdk()) await setUpCardSdk()
   return cardSdk() ?? Promise.reject(new Error('The company has no key for the card gateway'))

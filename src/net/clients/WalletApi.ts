@@ -24,7 +24,7 @@ type Booking = { driver_id?: Id; wallet_id: Id }
 
 const wallet = { ...toasted, baseUrl: ApiEndpoints.BASE_URL_TRANSACTION }
 
-/** The caller hears whether the server has refused, or has not answered at all. */
+/** The caller learns whether the server has refused or has not answered at all. */
 const moneyMove = { ...wallet, failure: messageAndCode }
 
 const transferToCredit = {

@@ -12,7 +12,7 @@ export type EmergencyContact = {
   user_contact_phone_number?: string
 }
 
-/** A piece of a row: the people who hear of the driver's SOS. */
+/** A part of an operation's row, for the people who are told of the driver's SOS. */
 export const contactList = {
   method: 'get',
   baseUrl: ApiEndpoints.BASE_URL_BASE,
@@ -27,7 +27,10 @@ export const contactList = {
 
 const findContacts = operation({ ...contactList, failure: nothing })
 
-/** Finds out whether the driver has any, if the phone does not know. To be called before he needs them: no alarm waits for it. */
+/**
+ * Finds out whether the driver has emergency contacts, if the phone does not know yet. Call it before he needs them,
+ * for an alarm does not wait for the answer.
+ */
 export function lookForContacts(): () => void {
   const { hasContacts, user } = store.getState().session
   return onceOnline(() => hasContacts === undefined && findContacts({ _path: user?.id }))

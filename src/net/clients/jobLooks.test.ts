@@ -28,7 +28,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-/** Asks a server that replies to readings alone, and tells whether the caller has heard of a success before long. */
+/** Sends a request to a server that answers only reads. Resolves with whether the caller is soon told of a success. */
 async function hears(ask: (onDone: Done) => unknown, answer: object): Promise<boolean> {
   vi.spyOn(window, 'fetch').mockImplementation(async (_address, init) => {
     if (init?.method !== 'GET') return new Promise(() => {})
@@ -85,7 +85,7 @@ test.each<[name: string, ask: (onDone: Done) => unknown, done: object, notDone: 
     { id: 4, type: 1, trip: { trip_status: 8 } },
   ],
 ])(
-  'the %s is heard of though no reply comes, and only once it is done',
+  'without a reply, the %s counts as a success as soon as the server shows it as done',
   async (_name, ask, done, notDone) => {
     expect(await hears(ask, notDone)).toBe(false)
     expect(await hears(ask, done)).toBe(true)

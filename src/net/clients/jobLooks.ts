@@ -16,23 +16,23 @@ import { isOnTrip } from '#/rules/isOnTrip'
 import { DashboardApi } from './DashboardApi'
 import type { JobStep } from './jobRows'
 
-// How the server shows that it has taken a step whose reply is late.
+// While the reply to a driver's step is late, these functions ask the server whether the step has been taken.
 
 const COMPLETED = [STATUS_COMPLETED, PARCEL_STATUS_RETURN_COMPLETE, PARCEL_STATUS_REPLACE_COMPLETE]
 
-/** What the record of any service's job tells, under names of its own. */
+/** What they need from a job's record. Each service has other names for it. */
 type Standing = { status?: Numeric; driver?: Id | null }
 
-/** Reads a service's jobs, whose record `standingOf` finds in the reply. */
+/** The functions for one service's jobs. `standingOf` finds the job's record in the reply. */
 export function jobLooks<Reply>(
   row: { baseUrl: string; endPoint: string },
   standingOf: (reply: Reply) => Standing,
-  /** The status of a job that the driver refuses. He waits for no reply to that. */
+  /** The status of a job that the driver has refused. He does not wait for that reply, so nothing is asked. */
   refused = STATUS_REJECTED,
 ) {
   const ask = operation({ ...row, method: 'get', send: path, answer: data<Reply>, failure: codeOnly })
   return {
-    /** For a step that asks for its status under this name. */
+    /** For a step that sends the wanted status in this field. */
     step:
       <Field extends string>(
         field: Field,
@@ -45,7 +45,7 @@ export function jobLooks<Reply>(
         })
       },
 
-    /** For an end that names its job so. */
+    /** For the call that ends a job and sends the job's id in this field. */
     end:
       <Field extends string>(field: Field): LookWhenLate<[end: { [Name in Field]: Id }], unknown> =>
       ([end], onDone) =>
@@ -61,10 +61,13 @@ export function jobLooks<Reply>(
   }
 }
 
-/** For what changes nothing for the driver: he goes on, and what becomes of it stays unseen. */
+/**
+ * For a call whose result does not matter to the driver, such as a rating. If the reply is late, it counts as a
+ * success, and he goes on.
+ */
 export const goOn: LookWhenLate<unknown[], unknown> = (_given, onDone) => onDone(undefined)
 
-/** For the confirmation of a booking, which puts the driver on it. */
+/** For the driver's yes to a booking. Once the server has it, it names the booking as his active job. */
 export const byBooking =
   (booked: number): LookWhenLate<[{ _path: Id; driver_id: Id }], unknown> =>
   ([{ _path, driver_id }], onDone) =>
@@ -81,14 +84,17 @@ const askTrip = operation({
   failure: codeOnly,
 })
 
-/** For a trip that the driver begins without a request. Should he have accepted another meanwhile, this tells nothing. */
+/**
+ * For a trip that the driver begins without a request. If he has accepted another job meanwhile, the active job proves
+ * nothing, and this never reports a success.
+ */
 export const byNewTrip: LookWhenLate<[{ driver_id?: Id }], { id: Id; trip_id: Id }> = (
   [{ driver_id = '' }],
   onDone,
 ) =>
   DashboardApi.checkActiveRide({ driver_id }, ({ id, type } = {}) => {
     if (!id || Number(type) !== TRIP_TYPE_NORMAL || isOnTrip()) return
-    // For a while the server may still name the trip before this one, which is over by its own record.
+    // For a while the server may still name the trip before this one. That trip's own record then says that it is over.
     askTrip(id, ({ trip }) => {
       const isHis = standingIn(TRIP_TYPE_NORMAL, trip?.trip_status) === 'his'
       if (isHis && !isOnTrip()) onDone({ id, trip_id: id })

@@ -29,7 +29,8 @@ import {
   tollReport,
 } from './jobRows'
 
-// The operations in which the services differ only by their addresses, and by the word that begins their fields' names.
+// The operations that are the same for several services, except for their addresses and the word with which their
+// fields begin.
 
 /** Such as `Named<'cargo', 'id', Id>`, which is `{ cargo_id: Id }`. */
 type Named<Word extends string, Name extends string, Value> = { [Field in `${Word}_${Name}`]: Value }
@@ -42,7 +43,7 @@ type Service<Word extends string, Operation extends string> = {
 
 type RawJob = Record<string, Numeric | undefined>
 
-/** A rental's own record says "status" alone. */
+/** A job's status is in a field such as `cargo_status`, but a rental's own record calls it `status`. */
 export const looksOf = <Word extends string>({ word, baseUrl, endPoints }: Service<Word, 'job'>) =>
   jobLooks({ baseUrl, endPoint: endPoints.job }, (reply: Record<string, RawJob> | undefined) => {
     const job = reply?.[word]
@@ -51,10 +52,10 @@ export const looksOf = <Word extends string>({ word, baseUrl, endPoints }: Servi
 
 type JobEndPoint = 'job' | 'acknowledge' | 'tolls' | 'fare' | 'rating' | 'road'
 
-/** What a step may tell beside the status. */
+/** What a step may send beside the status. */
 type StepDetails = Pick<JobEnd, 'image_url' | 'notes'> & {
   is_schedule?: Numeric | boolean
-  /** The job was open to several drivers. */
+  /** Set if the job was open to several drivers. */
   broadcast_accept?: 'Y'
   vehicle_id?: Id
   operator_id?: Id
@@ -110,7 +111,7 @@ export function jobOperations<Word extends string, Tolls, Fare>({
   }
 }
 
-/** The operations of parcels and cargo: those of all jobs, and more. */
+/** The operations of parcels and cargo: the ones above and more. */
 export function deliveryOperations<Word extends string, Job, Fare, PastJob>(
   service: Service<Word, JobEndPoint | 'end' | 'open' | 'own' | 'past'> & { type: number },
 ) {
@@ -120,14 +121,14 @@ export function deliveryOperations<Word extends string, Job, Fare, PastJob>(
   return {
     ...jobOperations<Word, { tolls: unknown[] }, { fare?: Fare }>(service),
 
-    /** The jobs that are open to every driver of the vehicle type. */
+    /** The jobs that every driver with this vehicle type can accept. */
     getOpenJobs: operation({
       ...list,
       endPoint: endPoints.open,
       send: params<Page & { driver_id: Id; vehicle_type_id?: Id }>,
     }),
 
-    /** Those that this driver has accepted. */
+    /** The jobs that this driver has accepted. */
     getOwnJobs: operation({ ...list, endPoint: endPoints.own, send: params<Page & { driver_id: Id }> }),
 
     getPastJobs: operation({
@@ -146,7 +147,7 @@ export function deliveryOperations<Word extends string, Job, Fare, PastJob>(
       answer: data<{ [Field in Word]: Job }>,
     }),
 
-    /** The codes 4001 and 2002 say that the job was cancelled meanwhile. */
+    /** Fails with code 4001 or 2002 if the job was cancelled meanwhile. */
     completeTrip: operation({
       baseUrl,
       ...awaited,

@@ -15,9 +15,9 @@ import {
   silent,
 } from '#/net/request/operation'
 
-// What the clients of all kinds of jobs have in common: pieces of their rows and of what they send.
+// What the clients of all services share: parts of their operations' rows, and types of what they send.
 
-/** Who takes a step of the job whose id is `_path`, and why. */
+/** A step of the job whose id is `_path`: which driver takes it, and why. */
 export type JobStep = {
   _path: Id
   driver_id?: Id
@@ -35,7 +35,7 @@ export type Dropoff = {
   dropoff_longitude: number | string
 }
 
-/** What every service is told at the end of a job. */
+/** What is sent to every service at the end of a job. */
 export type JobEnd = Dropoff & {
   driver_id: Id
   /** With two decimals. */
@@ -50,7 +50,7 @@ export type Toll = Coordinates & { driver_id: Id; amount: number | string }
 
 export type TaxLine = { title: string; tax_amount: Numeric }
 
-/** The driver is in danger. The position is sent as text. */
+/** A call for help by a driver in danger. The position is sent as text. */
 export type SosCall = {
   user_id: Id
   trip_id: Id
@@ -67,13 +67,13 @@ export type Rating = { from_user_id: Id; to_user_id: Id; rate: number; review: s
 
 export type Page = { start: number; limit: number }
 
-/** Some of the driver's past jobs. The dates are Unix seconds. */
+/** Asks for a page of the driver's past jobs. The dates are Unix seconds. */
 export type HistoryPage = Page & { start_date: number; end_date: number; user_id: Id; user_type: string }
 
-/** Whether a page of a list is the last. */
+/** `is_last` tells whether this is the last page of a list. */
 export type Paged = { is_last?: 'Y' | 'N' }
 
-/** The phone takes some steps by itself: then no spinner shows. */
+/** The spinner shows only for steps that the driver takes himself, not for those of the phone. */
 export const jobStep = {
   method: 'put',
   answer: data<unknown>,
@@ -84,22 +84,27 @@ export const jobStep = {
   spinner: ['only if asked', ...AROUND],
 } as const
 
-/** Shows no failure: the toll may have been booked all the same, which the caller finds out first. */
+/** A failure is not shown here: the toll may have been booked all the same, which the caller finds out first. */
 export const tollReport = { failure: messageAndCode, spinner: AROUND } as const
 
-/** For who reads a job. A server under maintenance refuses all, and says nothing of the job with that. */
+/**
+ * What a caller that reads a job gets of a failure. During maintenance the server refuses everything, so its error code
+ * says nothing of the job and is left out.
+ */
 export const wordOnJob = (
   message: string,
   errorCode?: number,
   isUnderMaintenance?: boolean,
 ): [message: string, errorCode?: number] => [message, isUnderMaintenance ? undefined : errorCode]
 
-/** The same for who ends it. */
+/** The same for a caller that ends a job. */
 export const codeOnEnd = (...failure: Parameters<typeof wordOnJob>): [errorCode?: number] => [
   wordOnJob(...failure)[1],
 ]
 
-/** The driver's answer to the reminder of a booking. It is repeated until it is heard, so he reads of no failure. */
+/**
+ * The driver's answer to the reminder of a booking. It is repeated until the server has it, so a failure is not shown.
+ */
 export const scheduleStep = {
   method: 'put',
   send: params<{ _path: Id; driver_id: Id }>,
@@ -107,23 +112,26 @@ export const scheduleStep = {
   failure: wordOnJob,
 } as const
 
-/** Reads a job. The operators learn of each failure, for it may keep a driver from his work. */
+/** Reads a job. Each failure is reported to the operators, for it may keep a driver from his work. */
 export const jobDetails = (tripType: number) =>
   ({
     method: 'get',
     send: path,
     failure: wordOnJob,
     report([jobId]: [id: Id], message: string, errorCode?: number) {
-      // That it is not his is an answer.
+      // These codes only say that the job is not the driver's, which is a proper answer.
       if (errorCode === undefined || !REFUSED_STANDINGS[errorCode])
         Slack.postTripDetailsError(message, errorCode, jobId, tripType)
     },
   }) as const
 
-/** Sends the road driven, of which only a picture is made. The phone repeats it until the server has it. */
+/**
+ * Sends the road that the driver has driven. The server only draws a picture of it. The phone repeats the call until it
+ * succeeds.
+ */
 export const roadUpload = { isAside: true, answer: data<unknown>, failure: wordOnJob } as const
 
-/** Asks for a picture of the road driven, and calls back only when there is one. */
+/** Asks for the picture of the road that was driven. Calls `onImage` only if there is one. */
 export function roadPicture(
   row: Pick<Row<[jobId: Id], unknown, unknown, []>, 'endPoint' | 'baseUrl' | 'send'>,
 ) {

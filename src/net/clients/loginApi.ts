@@ -21,7 +21,7 @@ export type Credentials = Phone & {
   device_type: 'A' | 'I'
 }
 
-/** What anyone may learn about a phone number. Without an id it belongs to nobody. */
+/** What the server tells anybody about a phone number. Without an id the number belongs to nobody. */
 export type PhoneOwner = {
   id?: Id
   first_name?: string
@@ -29,16 +29,16 @@ export type PhoneOwner = {
   is_active?: Numeric
   /** 1 for blocked. */
   is_blocked?: Numeric
-  /** Only whether it is empty counts: then the user has none yet. */
+  /** Never the password itself. Only whether it is empty counts: then the user has not set one yet. */
   password?: string
 }
 
-/** `language` is the id of the one that he chose last. */
+/** `language` is the id of the language that the driver chose last. */
 type SignedInUser = UserRecord & { language?: Id }
 
 const auth = { baseUrl: ApiEndpoints.BASE_URL_AUTH, failure: messageAndCode } as const
 
-/** Fails with code 1004 when number and password do not belong together. */
+/** Fails with code 1004 if the password is not that of this phone number. */
 const signIn = {
   ...auth,
   endPoint: ApiEndpoints.API_AUTH_LOGIN,
@@ -71,7 +71,10 @@ export const loginApi = {
 
   login: operation(signIn),
 
-  /** Takes as well with what the driver can sign in afterwards. */
+  /**
+   * The second argument is what the driver would sign in with afterwards. If the reply is lost, a sign-in with it tells
+   * whether the password was set.
+   */
   setPassword: operation({
     ...auth,
     endPoint: ApiEndpoints.API_AUTH_SET_PASSWORD,
@@ -92,7 +95,7 @@ export const loginApi = {
     failure: messageAndCode,
   }),
 
-  /** Reports the online time first. The session is the caller's to clear. */
+  /** Reports the online time first. The caller must clear the session. */
   async logout(userId: Id, onSuccess: (data: unknown) => void, onError?: () => void): Promise<void> {
     ProgressDialog.show()
     await DriverHomeApi.updateOnlineHrs(true, userId)

@@ -13,24 +13,27 @@ import type { ByService, Service } from '#/config/codes/services'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { promised } from '#/net/request/operation'
 
-/** A job that the server lists as the driver's own, with the names that all services share. */
+/** A job from the driver's own lists. The names are the same for all services. */
 type OwnJob = {
   id: Id
   status: number
-  /** He has not begun it. */
+  /** The driver has not begun it yet. */
   isBooked: boolean
   /** The time for which it is booked, as the service writes it. */
   time?: Id
-  /** By which the driver knows it. */
+  /** The number that the driver sees. */
   number?: Id
-  /** An order that waits at the vendor's, packed. */
+  /** Only for a food order: it is packed and waits at the vendor's. */
   isReady?: boolean
 }
 
 type List = {
   baseUrl: string
   endPoint: string
-  /** How the list, and what is read of its jobs, are called. Orders are brought at once: their time is no booking's. */
+  /**
+   * The reply's name for the list, and for the fields of its jobs. Food orders have no `time`: they are delivered at
+   * once, never booked for later.
+   */
   names: { list: string; status: string; number: string; time?: string }
 }
 
@@ -71,12 +74,12 @@ function toOwnJob(id: Id, job: { [field: string]: Id | undefined }, names: List[
     const isReady = Number(job.vendor_status) === VENDOR_STATUS_READY && status < ORDER_STATUS_PICKED_UP
     return { id, number, status, isBooked: false, isReady }
   }
-  // What names no status is a booking, as most of these lists hold nothing else.
+  // A job without a status is a booking, for most of these lists hold nothing else.
   const status = Number(job[names.status] ?? STATUS_ACCEPTED)
   return { id, number, status, isBooked: status === STATUS_ACCEPTED, time: job[names.time] }
 }
 
-/** More than anybody has in hand. */
+/** More jobs than any driver has at a time. */
 const LONGEST = 100
 
 const askFor = ({ names, ...list }: List) =>
@@ -86,10 +89,10 @@ const askFor = ({ names, ...list }: List) =>
     send: (driver: Id) => ({ driver_id: driver, user_id: driver, start: 0, limit: LONGEST }),
     answer: (reply: Reply) =>
       (reply?.[names.list] ?? []).flatMap(({ id, ...job }): OwnJob[] =>
-        // One that nobody can name would stay in hand for good.
+        // A job without an id is left out: the phone could never find out that it is over.
         id === undefined ? [] : [toOwnJob(id, job, names)],
       ),
   })
 
-/** The jobs that a driver has accepted and that wait in a list, asked for without his noticing. */
+/** The jobs that a driver has accepted and that wait in a list. Asks in the background. */
 export const askOwnJobs = (service: Service, driver: Id): Promise<OwnJob[]> => askFor(LISTS[service])(driver)

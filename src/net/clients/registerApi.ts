@@ -32,7 +32,7 @@ import type {
 const auth = { baseUrl: ApiEndpoints.BASE_URL_AUTH, failure: messageAndCode } as const
 const withoutToken = { ...auth, tokenRequired: false } as const
 
-/** The steps that fill a form and send it share what the driver sees of them. */
+/** What the driver sees of a request is the same for all steps that fill in a form and send it. */
 const step = {
   baseUrl: ApiEndpoints.BASE_URL_BASE,
   failure: nothing,
@@ -62,7 +62,7 @@ const documents = (type: number) =>
     answer: (reply?: { document_list?: DocumentType[] }) => reply?.document_list ?? [],
   }) as const
 
-/** Whoever asks for several things at once has a spinner of his own, and tells of a failure. */
+/** For a caller that sends several of these requests at once. It shows the spinner and a failure itself. */
 const inOneGo = { toast: undefined, spinner: [] } as const
 
 /** `type` is 1 for a driver, 2 for a vehicle, and `type_id` the id of either. */
@@ -82,7 +82,7 @@ const documentsToSave = {
   answer: data<unknown>,
 } as const
 
-/** The driver's bank account; an empty record while he has none. */
+/** The driver's bank account, or an empty record if he has none. */
 export const storedAccount = {
   method: 'get',
   endPoint: ApiEndpoints.API_DRIVER_SAVE_BANK_DETAILS,
@@ -91,7 +91,7 @@ export const storedAccount = {
   answer: (stored?: StoredAccount): StoredAccount => stored ?? {},
 } as const
 
-/** The server refuses a password that is not the driver's. */
+/** Fails if this is not the driver's password. */
 export const checkedPassword = {
   ...auth,
   endPoint: ApiEndpoints.API_CHECK_PASSWORD_FOR_UPDATE_NUMBER,
@@ -110,7 +110,7 @@ const token = {
 
 /** The steps by which a new driver joins. */
 export const registerApi = {
-  /** Succeeds when number and e-mail address are free. */
+  /** Succeeds if no other user has this phone number or e-mail address. */
   checkUserApi: operation({
     ...withoutToken,
     endPoint: ApiEndpoints.API_AUTH_VERIFY_USER,

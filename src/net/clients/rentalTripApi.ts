@@ -38,7 +38,7 @@ import { tripApi } from './tripApi'
 
 const rentals = { baseUrl: ApiEndpoints.BASE_URL_RENTAL } as const
 
-/** The screen that asks deals with the failure. */
+/** The screen that asks shows the failure. */
 const asked = { ...rentals, method: 'get', failure: everything } as const
 
 const earnings = { method: 'get', baseUrl: ApiEndpoints.BASE_URL_DRIVER, failure: messageOnly } as const
@@ -80,7 +80,7 @@ export const rentalTripApi = {
 
   getTripUser: tripApi.getTripUser,
 
-  /** The road driven follows by itself, through `addTripPath`. */
+  /** The road is not sent here, but by `addTripPath`. */
   completeTrip: operation({
     ...rentals,
     ...awaited,
@@ -97,7 +97,7 @@ export const rentalTripApi = {
 
   callSos: tripApi.callSos,
 
-  /** Open to every driver of the vehicle type. */
+  /** The rentals that every driver with this vehicle type can accept. */
   getRentalUpcomingJobsAPI: operation({
     ...rentals,
     ...toasted,
@@ -107,7 +107,7 @@ export const rentalTripApi = {
     answer: data<(Paged & { broadcast_trips?: RentalBroadcastJob[] }) | undefined>,
   }),
 
-  /** Accepted by this driver. */
+  /** The rentals that this driver has accepted. */
   getRentalMyJobsAPI: operation({
     ...rentals,
     ...toasted,
@@ -124,7 +124,7 @@ export const rentalTripApi = {
     answer: ({ total_earning, total_rides }: Earnings) => ({ total_earning, total_jobs: total_rides }),
   }),
 
-  /** Of any period. */
+  /** For any period, in spite of the name. */
   getRentalWeeklyEarningsAPI: operation({
     ...earnings,
     endPoint: 'v3.1/driver/earning',
@@ -158,7 +158,7 @@ export const rentalTripApi = {
     failure: messageOnly,
   }),
 
-  /** Of the package whose id is `_path`. */
+  /** The package whose id is `_path`. */
   getPackageDetails: operation({
     ...asked,
     endPoint: ApiEndpoints.API_RENTAL_PACKAGE,

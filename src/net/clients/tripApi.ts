@@ -30,10 +30,10 @@ const looks = jobLooks({ ...trips, endPoint: ApiEndpoints.API_TRIP }, ({ trip }:
   driver: trip?.driver_id,
 }))
 
-/** The screen that asks deals with the failure. */
+/** The screen that asks shows the failure. */
 const asked = { ...trips, method: 'get', failure: everything } as const
 
-/** A change of the booking while the rider boards. `final_fare` is JSON text and goes with a fixed price only. */
+/** A change that the rider makes as he boards. `final_fare` is JSON text, and only set for a fixed price. */
 type BookingChange = {
   _path: Id
   user_id: Id
@@ -44,14 +44,14 @@ type BookingChange = {
 
 const bookingChange = { ...trips, method: 'put', answer: data<unknown>, failure: everything } as const
 
-/** Taxi trips; also what is alike for the customers of all services. */
+/** Taxi trips, and the calls about customers that all services share. */
 export const tripApi = {
   updateTripStatus: operation({
     ...trips,
     ...jobStep,
     endPoint: ApiEndpoints.API_TRIP,
     lookWhenLate: looks.step('trip_status'),
-    /** A street pickup has no rider, and the server takes no empty one. */
+    /** A passenger from the street has no user id, and the server refuses an empty one. */
     send: ({
       user_id,
       ...step
@@ -153,7 +153,7 @@ export const tripApi = {
     spinner: ['hidden on failure'],
   }),
 
-  /** Its caller tells the driver what has become of it. */
+  /** The caller tells the driver whether the call for help has gone out. */
   callSos: operation({
     endPoint: ApiEndpoints.API_SOS,
     baseUrl: ApiEndpoints.BASE_URL_BASE,
@@ -240,7 +240,7 @@ export const tripApi = {
     answer: data<{ rating: { total_rating: Numeric; no_of_rating: Numeric } }>,
   }),
 
-  /** What of the fare the customer's wallet has paid. An answer that names no amount says that it was nothing. */
+  /** The part of the fare that the customer's wallet has paid. An answer without an amount means none. */
   getTripFareDeductionFromWallet: operation({
     ...asked,
     endPoint: ApiEndpoints.API_GET_TRIP_FARE_DEDUCTION_FROM_WALLET,

@@ -36,7 +36,7 @@ function degreesOf(value: Degrees): number {
   return degrees
 }
 
-/** The road from one place to another. Nothing when the company draws no roads, or when none was found. */
+/** The road from one place to another. `undefined` if the company does not want roads drawn, or if none was found. */
 export async function getDirections(
   fromLatitude: number,
   fromLongitude: number,
@@ -79,7 +79,7 @@ export async function getDirections(
 
 type Road = Record<'pickup_latitude' | 'pickup_longitude' | 'dropoff_latitude' | 'dropoff_longitude', Degrees>
 
-/** How far it is by road, and how long it takes. Rejects when that cannot be told. */
+/** The distance by road, and the time that it takes. Rejects if they cannot be found out. */
 export async function measureRoad(road: Road, forceRealtime = false): Promise<DistanceEstimate> {
   const { isConnected } = await fetchReachability()
   if (!isConnected) throw new Error('There is no connection')
@@ -107,7 +107,7 @@ export async function measureRoad(road: Road, forceRealtime = false): Promise<Di
   }
 }
 
-/** The same for a driver who waits behind the spinner: none is left when it rejects. */
+/** The same for a driver who waits behind the spinner, which is hidden if it fails. */
 export const getDistance = (...asked: Parameters<typeof measureRoad>): Promise<DistanceEstimate> =>
   keepAsker(measureRoad(...asked)).catch(error => {
     ProgressDialog.hide()

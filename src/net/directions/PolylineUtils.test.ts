@@ -17,7 +17,7 @@ test.each<[text: string, path: Place[]]>([
       [43.252, -126.453],
     ],
   ],
-  // Differences are taken between rounded values, so that errors do not add up.
+  // The differences are between rounded values, so that errors do not add up.
   [
     'A?A?',
     [
@@ -29,7 +29,7 @@ test.each<[text: string, path: Place[]]>([
   expect(encode(path.map(at))).toBe(text)
 })
 
-/** Four corners of a square of some 11 kilometres, clockwise from the south-west. */
+/** The corners of a square of about 11 kilometres, clockwise from the south-west. */
 const square: Place[] = [
   [0, 0],
   [0.1, 0],
@@ -58,7 +58,7 @@ test.each<[name: string, place: Place, path: Place[], closed: boolean, index: nu
     expect(locationIndexOnEdgeOrPath(at(place), path.map(at), closed, geodesic, 200)).toBe(index)
 })
 
-test('the two ways between far places differ', () => {
+test('between far places, the shortest way and the way of constant bearing differ', () => {
   const path = [at([50, 0]), at([50, 60])]
   const find = (place: Place, geodesic: boolean) =>
     locationIndexOnEdgeOrPath(at(place), path, false, geodesic, 200)

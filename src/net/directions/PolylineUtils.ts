@@ -1,7 +1,9 @@
 import type { Coordinates } from '#/base/geo'
 import { locationIndexOnEdgeOrPath } from './locationIndexOnEdgeOrPath'
 
-/** A whole number in groups of five bits, the lowest first, each as a letter. The lowest bit of all is its sign. */
+/**
+ * Writes a whole number in groups of five bits, the lowest first, each as a letter. The lowest bit of all is the sign.
+ */
 function toLetters(value: number): string {
   let rest = value < 0 ? ~(value << 1) : value << 1
   let letters = ''
@@ -11,7 +13,7 @@ function toLetters(value: number): string {
 
 const round = (degrees = 0) => Math.round(degrees * 100_000)
 
-/** A road driven as a short text, in the form in which map services exchange lines. */
+/** Writes a road as a short text, in the form in which map services exchange lines. */
 export const encode = (points: readonly Coordinates[] = []): string =>
   points
     .map(({ latitude, longitude }, index) => {
@@ -23,5 +25,5 @@ export const encode = (points: readonly Coordinates[] = []): string =>
     })
     .join('')
 
-/** What can be done with a line of places. Others know it by its name: keep it, but build nothing on it. */
+/** Other code may know this object by its name, so keep it. Build nothing on it. */
 export const PolylineUtils = { encode, locationIndexOnEdgeOrPath }

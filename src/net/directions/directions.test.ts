@@ -20,7 +20,7 @@ function setCompany(draw_trip_path: 'Y' | 'N', realtime_estimation: 'Y' | 'N' = 
   store.dispatch(setSessionField('company', { company_id: 900 }))
 }
 
-/** So many metres north and east of a corner of the town. */
+/** A place that lies so many metres north and east of a corner of the town. */
 const at = (north: number, east: number) => ({
   latitude: 30 + north / 110_852,
   longitude: -40 + east / 96_486,
@@ -66,7 +66,7 @@ test.each([
   expect(ask).not.toHaveBeenCalled()
 })
 
-test('a driver who is farther from the end of a short street than it is long has yet to reach it', async () => {
+test('a driver who has not reached a short street yet still has all of it before him', async () => {
   const path = [at(0, 0), at(1000, 0), at(1000, 100), at(900, 100)]
   expect((await follow(1196, 41, { path })).drawPath).toEqual([at(1196, 41), ...path.slice(1)])
 })
@@ -79,13 +79,13 @@ test('a driver who leaves the road little by little gets a new one', async () =>
   expect(ask).toHaveBeenCalledOnce()
 })
 
-test('the time left is a minute at least, and the length of a road never 0', async () => {
+test('the time left is never below a minute, also on a road of no length', async () => {
   expect(await follow(1990, 1000)).toMatchObject({ time: 1 })
   expect((await follow(1000, 1000, { distance: 0, time: 0.01 })).time).toBeCloseTo(10, 0)
   expect(await follow(10, 10, { path: [at(0, 0)] })).toEqual({})
 })
 
-test('a driver who has left the road, or knows none, gets a new one', async () => {
+test('a driver who has left the road, or has none yet, gets a new one', async () => {
   const way_points = [{ latitude: '30.1', longitude: '-40.1' }]
   const found = { path: JSON.parse(fetched.path), distance: 500, time: 1.5, formattedDistance: '0.50 km' }
   expect(await follow(500, 250)).toEqual(found)
@@ -93,14 +93,14 @@ test('a driver who has left the road, or knows none, gets a new one', async () =
   expect(ask.mock.lastCall).toEqual([30, -40, 30.02, -39.99, '7', true, way_points])
 })
 
-test('a company that draws no roads asks for none', async () => {
+test('no road is asked for if the company does not want roads drawn', async () => {
   setCompany('N')
   expect(await getDirections(30, -40, 30.1, -40, 900)).toBeUndefined()
   expect(await follow(0, 0, { path: undefined })).toEqual({ path: [], estDistance: 0, estTime: 0 })
   expect(ask).not.toHaveBeenCalled()
 })
 
-test('a road that cannot be read or had is no road', async () => {
+test('a road that fails to arrive, or cannot be read, counts as none', async () => {
   vi.spyOn(console, 'log').mockReturnValue()
   ask.mockResolvedValueOnce({ ...fetched, path: '[' })
   expect(await getDirections(30, -40, 30.1, -40, 900)).toBeUndefined()
@@ -139,7 +139,7 @@ test('tells how far and how long it is by road', async () => {
   expect(hideSpinner).not.toHaveBeenCalled()
 })
 
-test('a distance that cannot be told rejects, and no spinner stays', async () => {
+test('if the distance cannot be found out, the spinner is hidden', async () => {
   await expect(getDistance({ ...ends, dropoff_latitude: undefined })).rejects.toThrow()
   measure.mockRejectedValueOnce(new Error('Down'))
   await expect(getDistance(ends)).rejects.toThrow('Down')

@@ -6,39 +6,39 @@ import { getDirections } from './DirectionsService'
 import { locationIndexOnEdgeOrPath } from './locationIndexOnEdgeOrPath'
 
 /**
- * Metres beside the road. Beyond the last the driver has left it. The nearer ones come first: in a town the street that
- * he has just turned from is also within the last.
+ * Metres from the road. A driver who is farther away than the last has left it. The smaller ones are tried first: in a
+ * town, the street from which he has just turned is also within the last.
  */
 const TOLERANCES = [20, 60, 200]
 
 export type DirectionPathRequest = {
-  /** The road as it is known; none to ask for it. */
+  /** The road that the map shows. Leave it out to ask for one. */
   path?: readonly Coordinates[]
   /** The driver's position. */
   lastLocation: Coordinates | undefined
   dropoffLat: Degrees
   dropoffLng: Degrees
-  /** Of the known road, in metres. */
+  /** The length of `path` in metres. */
   distance: number
-  /** Of the known road, in minutes. */
+  /** The time for all of `path`, in minutes. */
   time: number
   companyId?: Id
   way_points?: readonly Waypoint[]
 }
 
 export type DirectionPathResult = {
-  /** A road that was asked for; empty when there is none. */
+  /** A new road. Empty if none was found. */
   path?: Coordinates[]
-  /** What remains of the known road. */
+  /** The part of the given road that is still ahead, beginning at the driver. */
   drawPath?: Coordinates[]
-  /** The same from the place on the road that is nearest to the driver. */
+  /** The same, beginning at the place on the road that is nearest to the driver. */
   ahead?: Coordinates[]
   /** Metres. */
   distance?: number
   formattedDistance?: string
   /** Minutes, 1 at least. */
   time?: number
-  /** Stand in for distance and time when there is no road. */
+  /** Set in place of distance and time if there is no road. */
   estDistance?: 0
   estTime?: 0
 }
@@ -60,7 +60,7 @@ async function findRoad(driver: Coordinates, request: DirectionPathRequest): Pro
   return { path, distance, formattedDistance, time: Math.max(duration || 0, 1) }
 }
 
-/** The index of the point at which the stretch begins that the driver is on; -1 when he is on none. */
+/** The index of the point where the driver's part of the road begins, or -1 if he is not on the road. */
 function findStretch(driver: Coordinates, path: readonly Coordinates[]): number {
   for (const metres of TOLERANCES) {
     const index = locationIndexOnEdgeOrPath(driver, path, false, true, metres)
@@ -69,22 +69,25 @@ function findStretch(driver: Coordinates, path: readonly Coordinates[]): number 
   return -1
 }
 
-/** Where the road goes on that the driver is on: the index of the next of its points; -1 when he has left it. */
+/** The index of the next point of the road that the driver will reach, or -1 if he has left the road. */
 function findNext(driver: Coordinates, path: readonly Coordinates[]): number {
   const start = findStretch(driver, path)
   const [from, to] = [path[start], path[start + 1]]
   if (!from) return -1
   if (!to || start === 0) return start + 1
-  // The piece of road that was found may begin at a corner that the driver has not reached yet.
+  // The driver may not have reached the corner yet where this part of the road begins.
   const isBefore = metresBetween(driver, to) > metresBetween(from, to)
   return isBefore ? start : start + 1
 }
 
-/** Whether a driver is on no road that is known, so that one has to be asked for. */
+/** Whether the driver is not on this road, so that a new one has to be asked for. */
 export const isOffRoad = (driver: Coordinates, path: readonly Coordinates[]): boolean =>
   findNext(driver, path) === -1
 
-/** The place between two points of a road that is nearest to the driver. So short a piece of the earth is flat. */
+/**
+ * The place between two points of a road that is nearest to the driver. Over so short a distance the earth counts as
+ * flat.
+ */
 function nearestPlace(driver: Coordinates, from: Coordinates, to: Coordinates): Coordinates {
   const narrowing = Math.cos(radians(driver.latitude)) ** 2
   const [north, east] = [to.latitude - from.latitude, to.longitude - from.longitude]
@@ -95,8 +98,8 @@ function nearestPlace(driver: Coordinates, from: Coordinates, to: Coordinates): 
 }
 
 /**
- * Keeps the road on a map up to date as the driver moves: cut at his position while he is on it, and asked for anew when
- * he has left it.
+ * Keeps the road on a map up to date as the driver moves. While he is on it, it is cut off behind him. Once he has left
+ * it, a new one is asked for.
  */
 export async function getDirectionPath(request: DirectionPathRequest): Promise<DirectionPathResult> {
   const { path = [], lastLocation, dropoffLat, dropoffLng } = request

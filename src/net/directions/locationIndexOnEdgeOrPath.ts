@@ -3,7 +3,9 @@ import type { Coordinates } from '#/base/geo'
 /** Metres. */
 const EARTH_RADIUS = 6_371_009
 
-/** Beyond it, about 118.7 degrees, a segment is too long for the simple test. As a haversine. */
+/**
+ * Longer segments, from about 118.7 degrees on, need more than the simple test. This is the haversine of that angle.
+ */
 const LONG_SEGMENT = 0.74
 
 const { PI, sin, cos, tan, sqrt, log, exp, atan } = Math
@@ -36,7 +38,7 @@ const inverseMercator = (y: number) => 2 * atan(exp(y)) - PI / 2
 /** Brings a difference of longitudes between half a turn west and half a turn east. */
 const wrap = (angle: number) => ((((angle + PI) % (2 * PI)) + 2 * PI) % (2 * PI)) - PI
 
-/** Of the turn, seen from one point, between the ways to two others. */
+/** The sine of the angle at `from` between the directions to `to` and to `point`. */
 function sinOfTurn(from: Point, to: Point, point: Point): number {
   const towards = ({ lat, lng }: Point) => [
     sin(lng - from.lng) * cos(lat),
@@ -81,8 +83,8 @@ const isOnRhumbLine: IsOnSegment = (from, to, point, tolerance) => {
 }
 
 /**
- * On which part of a road a place lies: the index of the point where the first part begins that passes it within the
- * tolerance, or -1. A closed path goes on from its last point to its first.
+ * Finds the part of a road on which a place lies. Returns the index of the point where the first part begins that
+ * passes the place within the tolerance, or -1. A closed path also has a part from its last point back to its first.
  */
 export function locationIndexOnEdgeOrPath(
   place: Coordinates,

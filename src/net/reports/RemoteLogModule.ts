@@ -34,7 +34,7 @@ async function send(): Promise<void> {
   try {
     await postReport(RunSettings.REMOTE_LOG_URL ?? '', body)
   } catch {
-    // Without a connection they go out with the next batch.
+    // Without a connection they are sent with the next batch.
     waiting = [...records, ...waiting].slice(-MOST_KEPT)
   }
 }
@@ -48,7 +48,7 @@ export const RemoteLogModule = {
     timer ??= setTimeout(send, BATCH_DELAY)
   },
 
-  /** From now on a page that is left sends what waits at once: it may never come back. */
+  /** From now on, what waits is sent as soon as the driver leaves the page, for the page may never run again. */
   setRemoteLogger(): void {
     AppState.addEventListener('change', state => {
       if (state === 'background') send()

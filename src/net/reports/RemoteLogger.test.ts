@@ -55,7 +55,7 @@ test('records go out together, each with the attributes of its moment and withou
   ])
 })
 
-test('what finds no connection goes out with the next batch', async () => {
+test('records that could not be sent go out with the next batch', async () => {
   send.mockRejectedValueOnce(new TypeError('Failed to fetch'))
   RemoteLogger.w('First', {})
   await vi.runAllTimersAsync()
@@ -71,7 +71,7 @@ test('a page that is left sends at once, in a request that outlives it', () => {
   expect(send).toHaveBeenCalledWith('/api/remote_log', expect.objectContaining({ keepalive: true }))
 })
 
-test('other systems than Android keep no remote log', async () => {
+test('only Android phones send a remote log', async () => {
   vi.spyOn(device, 'os', 'get').mockReturnValue('ios')
   RemoteLogger.e('Error', {})
   await vi.runAllTimersAsync()

@@ -7,7 +7,7 @@ const write = (priority: LogPriority) => (tag: string, data: Data) => {
   if (device.isAndroid) RemoteLogModule.remoteLog(tag, data, priority)
 }
 
-/** Tagged records for the remote log service. No caller waits for them, and none hears of their failure. */
+/** Writes tagged records to the remote log service. Callers do not wait for them, and are not told if they fail. */
 export const RemoteLogger = {
   v: write(2),
   d: write(3),
@@ -25,5 +25,5 @@ export const RemoteLogger = {
   },
 }
 
-/** Writes to the debug console. Others know it by its name: keep it, but build nothing on it. */
+/** Writes to the debug console. Other code may know it by its name, so keep it. Build nothing on it. */
 export const logger = (message: string, ...values: unknown[]): void => console.log(message, values)

@@ -29,7 +29,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** The reports as the team chat reads them. */
+/** The reports as the team chat gets them. */
 const reports = () =>
   send.mock.calls.map(([, init]) => JSON.parse(new URLSearchParams(String(init?.body)).get('payload') ?? ''))
 
@@ -72,13 +72,13 @@ test('a report arrives as it was written, without its secrets', async () => {
   ])
 })
 
-test('any answer of the team chat ends a report', async () => {
+test('any answer from the team chat counts as delivered', async () => {
   await Slack.post({ event: 'Lost' })
   await vi.runAllTimersAsync()
   expect(send).toHaveBeenCalledTimes(1)
 })
 
-test('without an answer a report is sent six times in all, ever later', async () => {
+test('without an answer a report is sent six times in all, after longer and longer pauses', async () => {
   const start = Date.now()
   const times: number[] = []
   send.mockImplementation(async () => {
@@ -90,7 +90,7 @@ test('without an answer a report is sent six times in all, ever later', async ()
   expect(times).toEqual([0, 5, 15, 30, 50, 75])
 })
 
-test('a report waits for the connection, and then names the screen of that moment', async () => {
+test('a report waits for a connection, and names the screen that is open when it is sent', async () => {
   online.mockReturnValue(false)
   await Slack.post({ event: 'Lost' })
   await vi.advanceTimersByTimeAsync(14_000)

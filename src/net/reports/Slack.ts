@@ -35,7 +35,7 @@ function asText(name: string, value: unknown): string {
   }
 }
 
-/** Error reports to the operators' team chat. No caller waits for them, and none hears of their failure. */
+/** Sends error reports to the operators' team chat. Callers do not wait for them, and are not told if they fail. */
 export const Slack = {
   async post(
     fields: Fields,
@@ -79,7 +79,7 @@ export const Slack = {
     )
   },
 
-  /** A record as lines of the report, one a member. */
+  /** Writes each member of a record as a line of the report. */
   getText(record: Fields): string {
     return Object.entries(record)
       .filter(([, value]) => value !== undefined && value !== null)

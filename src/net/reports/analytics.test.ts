@@ -5,7 +5,7 @@ import { RemoteLogger } from './RemoteLogger'
 
 const DEV_KEY = 'abcdefghijklmnopqrstuv'
 
-test('reports are dropped until the service has answered its start', async () => {
+test('reports are dropped until the service has confirmed that it has started', async () => {
   Object.assign(EditionConfig, {
     extraData: { appFlyerData: { dev_key: DEV_KEY, ios_app_id: '1234567890' } },
   })

@@ -4,7 +4,7 @@ import { device } from '#/platform/device'
 import { askService } from '#/platform/http'
 import { RemoteLogger } from './RemoteLogger'
 
-/** Hands one record to a measurement service and returns its answer. */
+/** Sends one record to a measurement service and returns its answer. */
 async function measure(address: string | undefined, record: object): Promise<string> {
   if (!address) throw new Error('The build names no address for this measurement service')
   const reply = await askService(address, record)

@@ -3,10 +3,10 @@ import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { getDeviceType } from '#/rules/getDeviceType'
 
-/** Names this kind of client to the server. */
+/** Tells the server which kind of client this is. */
 const PLATFORM = 'driver_web'
 
-/** What each request and each error report says about the application. Only requests say where the driver is. */
+/** What each request and each error report says about the application. Only requests add the driver's position. */
 export const appInfo = (networkType: string, position?: Coordinates) => ({
   user_type: COMMON_USER_TYPE_DRIVER,
   ...position,
@@ -16,7 +16,7 @@ export const appInfo = (networkType: string, position?: Coordinates) => ({
   network_type: networkType,
 })
 
-/** An error as a report shows it. Its fields do not serialise: "{}" would hide its name and message. */
+/** An error as text for a report. JSON would lose an error's name and message and leave only "{}". */
 export function errorText(error: unknown): string {
   if (typeof error === 'string') return error
   let text: string | undefined

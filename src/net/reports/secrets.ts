@@ -1,4 +1,4 @@
-/** Stands where a secret stood. */
+/** Replaces a secret in what is sent. */
 export const MASK = '********'
 
 const SECRET_NAMES = new Set([
@@ -28,12 +28,12 @@ const SECRET_NAMES = new Set([
   'securitycode',
 ])
 
-// "otp" is looked for as a word of its own or its beginning, or "notPaid" would be a secret.
+// "otp" counts only as a word of its own or at the start of one, or "notPaid" would be a secret.
 const hasSecretPart = (name: string) => /password|cvv|cvc/i.test(name) || /otp|Otp|OTP/.test(name)
 
 export const isSecret = (name: string): boolean => SECRET_NAMES.has(name.toLowerCase()) || hasSecretPart(name)
 
-/** Server replies and live messages also carry records as JSON text. */
+/** Masks the secrets in a text if it is JSON, as in some server replies and live messages. */
 export function maskText(text: string): string {
   if (!/^\s*[[{]/.test(text)) return text
   try {
@@ -43,7 +43,7 @@ export function maskText(text: string): string {
   }
 }
 
-/** A value's JSON text without its secrets, at whatever depth they lie. Nothing for what has no JSON form. */
+/** A value's JSON text, with all secrets masked at any depth. `undefined` if the value has no JSON form. */
 export function toMaskedJson(value: unknown): string | undefined {
   return JSON.stringify(value, (name, member: unknown) => {
     if (isSecret(name)) return MASK
@@ -51,5 +51,5 @@ export function toMaskedJson(value: unknown): string | undefined {
   })
 }
 
-/** The value as JSON gives it back, without its secrets. */
+/** A copy of the value by way of JSON, with all secrets masked. */
 export const maskedCopy = (value: unknown): unknown => JSON.parse(toMaskedJson(value) ?? 'null')
