@@ -2,8 +2,8 @@ import { RunSettings } from '#/base/BuildSettings'
 import { APP_BASE_URL, baseUrls } from './Environment'
 
 /**
- * The server's paths, the addresses of its services and the names of live events. Several names may share one path:
- * the method tells their calls apart. The services have addresses of their own in the "local" environment only.
+ * The server's paths, the addresses of its services, and the names of live events. Several names may share one path if
+ * their calls use different methods. Only in the "local" environment can a service have an address of its own.
  */
 export const ApiEndpoints = {
   BASE_URL_LIVE: baseUrls.live,
@@ -206,7 +206,7 @@ export const ApiEndpoints = {
   API_USER_SURGE_DATA: 'v3/surgeprice/location_surge',
   API_PAYMENT_INFO: 'v3/sangapay/token',
 
-  // Live events are known to others by these names. The code names them as their rows in `core/liveEvents.ts` do.
+  // Other code may know the live events by these names. Ours uses the names in `core/liveEvents.ts`.
   SOCKET_QUEUE_ASSIGN_REQUEST: 'assignRequest',
   SOCKET_ON_REQUEST_CANCELLED: 'onUserCancel',
   SOCKET_ON_REQUEST_CANCELLED_BY_ADMIN: 'onAdminCancel',

@@ -1,12 +1,15 @@
 import type { Id } from '#/base/ids'
 
 /**
- * A call's parameters. Two are instructions and are not sent as such: `_path`, an id or `PathIds`, goes behind the path;
- * `company_uuid` is the company key of this call.
+ * A call's parameters. Two of them are not sent as parameters: `_path`, an id or `PathIds`, is added to the path, and
+ * `company_uuid` replaces the company key for this call.
  */
 export type ApiParams = Record<string, unknown>
 
-/** Several ids behind a path, each a segment of its own. A plain list will not do: one from outside could pass for it. */
+/**
+ * Several ids to add to a path, each as a segment of its own. This is a class, because a plain list could also come
+ * from outside, where a single id is expected.
+ */
 export class PathIds {
   readonly ids: readonly unknown[]
 
@@ -21,14 +24,14 @@ export type ApiRequestOptions = {
   params?: ApiParams | FormData
   /** "post" when absent. */
   method?: 'post' | 'get' | 'put' | 'patch' | 'delete'
-  /** The service's own address. It counts in the "local" environment, and with `forceLive`. */
+  /** The service's own address. Used only in the "local" environment and with `forceLive`. */
   baseUrl: string
   forceLive?: boolean
   headers?: Record<string, string>
   /** Milliseconds; 60000 when absent or 0. */
   timeout?: number
-  /** Without a session token nothing is sent and the session ends. */
+  /** If true, and there is no session token, nothing is sent and the session ends. */
   tokenRequired?: boolean
-  /** The driver's work does not hang on it. Whatever the server answers ends no session, and opens no screen. */
+  /** The driver's work does not depend on this call. No reply to it ends the session or opens a screen. */
   isAside?: boolean
 }

@@ -6,12 +6,12 @@ export const ENV_LOCAL = 'local'
 
 type EnvironmentName = typeof ENV_LIVE | typeof ENV_DEV | typeof ENV_LOCAL
 
-/** The environment that the build runs in. */
+/** The environment for which the build was made. */
 export const appConfig = { CURRENT_ENV: (RunSettings.CURRENT_ENV || ENV_LIVE) as EnvironmentName }
 
 const own = RunSettings.API_BASE_URL || '/api/'
 
-/** Where the back end of each environment answers. A build knows its own and the production one. */
+/** The address of each environment's back end. A build knows only its own and the one for production. */
 export const baseUrls: Readonly<Record<EnvironmentName, string>> = {
   live: RunSettings.BASE_URL_LIVE || own,
   dev: own,
@@ -23,7 +23,7 @@ export const APP_BASE_URL = baseUrls[appConfig.CURRENT_ENV]
 const socket = { live: RunSettings.MQTT_URL, dev: RunSettings.MQTT_URL, local: RunSettings.MQTT_URL }
 
 /**
- * Where each environment's broker answers: a page has one way to it, and a build knows its own.
- * @public
+ * The address of each environment's broker. They are all the same: a build knows only its own broker, and a page
+ * reaches it only by WebSocket.
  */
 export const wsUrls = { socket, mqtt: socket }

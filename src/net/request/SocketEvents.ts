@@ -1,4 +1,7 @@
-/** Live events between the rider's application and this one, by the names that others know, as in `ApiEndpoints`. */
+/**
+ * The live events between the rider's application and this one. Other code may know them by these names, as in
+ * `ApiEndpoints`.
+ */
 export const SocketEvents = {
   SOCKET_ON_CHAT_ON_MESSAGE_RECEIVE: 'ReceiveMessage',
   SOCKET_SET_LOCATION: 'setLocation',
@@ -6,6 +9,6 @@ export const SocketEvents = {
   SOCKET_ON_CANCEL_VEHICLE_TYPE_CHANGE_REQUEST: 'CancelVehicleTypeChange',
   SOCKET_ON_CANCEL_LUGGAGE_CHANGE_REQUEST: 'CancelLuggageChange',
   SOCKET_RENTAL_ON_CANCEL_VEHICLE_TYPE_CHANGE_REQUEST: 'RCancelVehicleTypeChange',
-  /** Stays on the phone: the server knows that the driver is near the vendor. */
+  /** Not sent: the server finds out itself that the driver is near the vendor. */
   SOCKET_ON_PARTNER_APPROACHING: 'DELonApproaching',
 } as const

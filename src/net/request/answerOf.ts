@@ -1,20 +1,23 @@
 import type { OnApiError } from './judge'
 
-/** The request was sent and nobody has answered, so it may have been acted on all the same. */
+/** The request was sent, but no answer came. The server may have acted on it all the same. */
 export class NoAnswer extends Error {}
 
-/** Gives what a call answers. A refusal rejects with the server's message, and a lost reply with `NoAnswer`. */
+/**
+ * Makes a promise of a call with callbacks. If the server refuses, it rejects with the server's message, and if the
+ * reply is lost, with `NoAnswer`.
+ */
 export const answerOf = <Data>(ask: (onSuccess: (data: Data) => void, onError: OnApiError) => unknown) =>
   new Promise<Data>((resolve, reject) =>
-    // Only a refusal has a code. Without a connection nothing is sent, and there is no message either.
+    // Only a refusal has a code. Without a connection nothing is sent, and the message is empty.
     ask(resolve, (message, errorCode) =>
       reject(message && errorCode === undefined ? new NoAnswer(message) : message),
     ),
   )
 
-/** Whether the server has answered, and said no. */
+/** Whether the failure is a refusal by the server itself. */
 export const isRefusal = (failure: unknown): boolean => typeof failure === 'string' && failure !== ''
 
-/** Gives nothing for a refusal. Rejects when nobody has answered, which says nothing. */
+/** Resolves with `undefined` if the server refuses. Still rejects if no answer came, for that proves nothing. */
 export const orNothing = <Data>(answer: Promise<Data>): Promise<Data | undefined> =>
   answer.catch(failure => (isRefusal(failure) ? undefined : Promise.reject(failure)))

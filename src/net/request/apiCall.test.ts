@@ -34,7 +34,7 @@ const session: SessionRecord = {
 const setSession = (change?: Partial<SessionRecord>) =>
   store.dispatch({ type: RESTORE_SLICES, payload: { session: { ...session, ...change } } })
 
-/** What the call did, in order. */
+/** All that happened during the call, in order. */
 let events: unknown[][] = []
 const note =
   (name: string) =>
@@ -67,7 +67,7 @@ const call = (
 
 const expectEvents = (...expected: unknown[][]) => waitFor(() => expect(events).toEqual(expected))
 
-/** Makes a call that succeeds and gives back the request as the server got it. */
+/** Makes a call that succeeds, and returns the request as the server got it. */
 async function requestOf(options: Partial<ApiRequestOptions>) {
   const server = stubServer()
   await call(options)
@@ -110,7 +110,7 @@ describe('what is sent', () => {
     )
   })
 
-  test('before anyone has signed in, the edition speaks for itself', async () => {
+  test('before anybody has signed in, a call carries the edition’s own key', async () => {
     setSession({
       token: '',
       user: {},
@@ -156,7 +156,7 @@ describe('what is sent', () => {
     ['end'],
     ['Tolls'],
     [new PathIds(undefined, 9)],
-  ])('with %j for an id nothing is sent, and the caller hears of it', async _path => {
+  ])('with %j in place of an id nothing is sent, and the call fails', async _path => {
     const server = stubServer({ body: { status: 1 } })
     const onError = vi.fn()
     await apiCall(
@@ -168,7 +168,7 @@ describe('what is sent', () => {
     expect(server.requests).toEqual([])
   })
 
-  test('secrets and long texts travel in the body alone', async () => {
+  test('secrets and long texts are sent only in the body, not in the address', async () => {
     const params = {
       phone_number: '5550100',
       password: 'pa55word',
@@ -182,16 +182,16 @@ describe('what is sent', () => {
     expect(request.body).toEqual(params)
   })
 
-  test('a form travels as it is', async () => {
+  test('a form is sent as it is', async () => {
     const form = new FormData()
     form.set('photo', new Blob(['x']), 'photo.jpg')
     const request = await requestOf({ params: form })
     expect(request.body).toBe(form)
-    // The browser writes it, with the line that parts the fields.
+    // The browser adds this header itself, with the line that separates the fields.
     expect(request.headers).not.toHaveProperty('Content-Type')
   })
 
-  test('a call goes out without the driver and his phone when they cannot be described', async () => {
+  test('a call is sent even if the description of driver and phone fails', async () => {
     vi.spyOn(NavigationService, 'getRoute').mockImplementation(() => {
       throw new Error('No navigator')
     })
@@ -346,7 +346,7 @@ describe('how it ends', () => {
     await expectEvents(...expected)
   })
 
-  test('to somebody who is not signed in: he goes on without the token, and is asked who he is only then', async () => {
+  test('a newcomer whose token is refused: the call is sent without it first, and only then he must prove who he is', async () => {
     setSession({ is_logged_in: false })
     const server = stubServer({ status: 401, body: '' })
     vi.spyOn(sessionHandlers, 'unknown').mockImplementation(({ repeat, fail }) => {
@@ -363,7 +363,7 @@ describe('how it ends', () => {
     expect(server.requests.map(({ headers }) => headers.Authorization)).toEqual(['Bearer T0KEN', '', ''])
   })
 
-  test('a callback that throws fails the call, and the operators hear of it', async () => {
+  test('a success callback that throws makes the call fail, and is reported to the operators', async () => {
     stubServer({ body: { status: 1, data: { id: 5, token: 'T0KEN' } } })
     await call({ params: { _path: 9 } }, () => {
       throw new Error('No such member')
@@ -427,7 +427,7 @@ describe('how it ends', () => {
     ])
   })
 
-  test('abandoned, it calls nobody back and leaves no record', async () => {
+  test('after it was cancelled: no callback and no log record', async () => {
     vi.useFakeTimers()
     const fetch = keepSilent()
     const handle = await call()

@@ -10,15 +10,15 @@ import type { ApiRequestOptions } from './ApiRequestOptions'
 import { buildRequest, hasSoundPath } from './buildRequest'
 import { type ApiCallLogRecord, giveUp, judge, type OnApiError, sessionHandlers } from './judge'
 
-/** Abandons a request: it calls nobody back. */
+/** Cancels a request. None of its callbacks is called then. */
 export type CancelHandle = { cancel(): void }
 
-/** Milliseconds that a request may take unless its caller gives it another time. */
+/** Milliseconds that a request may take, if its caller sets no other time. */
 export const REQUEST_TIMEOUT = 60_000
 
 /**
- * Asks the server and answers through one of the callbacks, at most once. Neither is called when the session ends
- * meanwhile, so nothing may wait for them that must go on.
+ * Sends a request, and calls one of the callbacks at most once. Neither is called if the session ends meanwhile, so do
+ * not let anything important wait for them.
  */
 export async function apiCall<Data>(
   options: ApiRequestOptions,
@@ -69,7 +69,7 @@ export async function apiCall<Data>(
       timeout,
       onSuccess: data => onSuccess(data as Data),
       onError,
-      // A late reply to an earlier driver's request must not end the session of the one who signed in since.
+      // A late reply to an earlier driver's request must not end the session of the driver who has signed in since.
       isOfThisSession: () => store.getState().session.token === session.token,
       repeat: session.is_logged_in ? undefined : repeat,
       isForStrangers: options.tokenRequired === false,

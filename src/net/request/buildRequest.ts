@@ -8,7 +8,7 @@ import { ApiEndpoints } from './ApiEndpoints'
 import { type ApiParams, type ApiRequestOptions, PathIds } from './ApiRequestOptions'
 import { APP_BASE_URL, appConfig, ENV_LOCAL } from './Environment'
 
-/** Servers refuse addresses of more than some thousand characters. */
+/** Characters of the longest text that goes into an address. Servers refuse addresses of several thousand. */
 const LONGEST = 2000
 
 const asText = (value: unknown): string => (typeof value === 'object' ? JSON.stringify(value) : String(value))
@@ -16,8 +16,8 @@ const asText = (value: unknown): string => (typeof value === 'object' ? JSON.str
 const holdsSecret = (name: string, value: unknown) => toMaskedJson({ [name]: value })?.includes(MASK)
 
 /**
- * Parameters as the address carries them. Whatever stands in an address is written to the logs of every server on
- * the way: secrets never go there. What is too long for it stays out when a body carries it as well.
+ * Writes parameters for the address. All servers on the way write addresses to their logs, so secrets never go there.
+ * Long texts are left out if the call also has a body, which contains them.
  */
 function toQuery(params: ApiParams, hasBody: boolean): string {
   const query = new URLSearchParams()
@@ -30,14 +30,19 @@ function toQuery(params: ApiParams, hasBody: boolean): string {
   return query.size > 0 ? `?${query}` : ''
 }
 
-/** Headers carry plain letters only; so written, a name in any other script is still the same JSON. */
+/**
+ * Writes a record as JSON for a header. Headers may only contain plain ASCII, so other letters are written as escapes.
+ */
 const asHeader = (value: object): string =>
   JSON.stringify(value).replace(
     /[^ -~]/g,
     letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`,
   )
 
-/** Who calls and from where. A call goes out without it rather than not at all. */
+/**
+ * The headers that describe the driver and his phone. If something in them cannot be written, the call is sent without
+ * them.
+ */
 function describeCaller(session: SessionRecord, networkType: string) {
   try {
     const { latitude, longitude } = session.current_location?.region ?? {}
@@ -62,18 +67,21 @@ const PATH_WORDS = new Set(
     .flatMap(path => path.split('/')),
 )
 
-/** In the place of an id, a list, a record, an empty text or a word such as "end" would reach another operation. */
+/**
+ * Whether all ids in the path really are ids. A list, a record, an empty text or a word such as "end" would make it the
+ * path of another operation.
+ */
 export const hasSoundPath = (options: ApiRequestOptions): boolean =>
   pathIdsOf(options).every(id => isId(id) && !PATH_WORDS.has(String(id).toLowerCase()))
 
-/** An id as one segment of a path, whatever it holds: some come from outside. */
+/** Writes an id so that it stays one segment of the path. Some ids come from outside and may contain anything. */
 function asSegment(id: unknown): string {
   const segment = encodeURIComponent(String(id))
   // A browser reads "." and ".." as steps in the path even when they are encoded, so they are encoded twice.
   return /^\.\.?$/.test(segment) ? segment.replaceAll('.', '%252E') : segment
 }
 
-/** All that one call sends, formed from the session of this moment. */
+/** All that one call sends, made from the session as it is now. */
 export function buildRequest(options: ApiRequestOptions, session: SessionRecord, networkType: string) {
   const { endPoint, params = {}, method = 'post', baseUrl, forceLive, headers } = options
   const { _path, company_uuid, ...sent } = params as Record<string, unknown>

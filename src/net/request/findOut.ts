@@ -1,12 +1,12 @@
 import { codeOnly, type FindOut, operation, type Row } from './operation'
 
-/** A row that only asks one thing, and leaves the rest to its user. */
+/** The part of an operation's row that is needed to ask one question. */
 type Question<Asked, Data, Result> = Pick<
   Row<[Asked], Data, Result, []>,
   'method' | 'endPoint' | 'baseUrl' | 'send' | 'answer'
 >
 
-/** Asks without a word to the driver. A failure with a code is one by the server's word. */
+/** Asks in the background: the driver sees no failure. A failure has a code only if the server itself has refused. */
 const askQuietly = <Asked, Data, Result>({
   method,
   endPoint,
@@ -15,7 +15,10 @@ const askQuietly = <Asked, Data, Result>({
   answer,
 }: Question<Asked, Data, Result>) => operation({ method, endPoint, baseUrl, send, answer, failure: codeOnly })
 
-/** For `findOut`: reads a record, in which `find` looks for what the request was to bring about. */
+/**
+ * For a row's `findOut`: reads a record from the server. `find` looks there for the result of the request whose reply
+ * was lost.
+ */
 export function byReading<Given extends unknown[], Asked, Data, Read, Result>(
   row: Question<Asked, Data, Read>,
   question: (...given: Given) => Asked,
@@ -32,7 +35,10 @@ export function byReading<Given extends unknown[], Asked, Data, Read, Result>(
   }
 }
 
-/** For `findOut`: makes a call that does no harm, and that the server refuses unless the request has gone through. */
+/**
+ * For a row's `findOut`: makes another call that the server accepts only if the lost request has gone through, and that
+ * does no harm.
+ */
 export function byAsking<Given extends unknown[], Asked, Data, Result>(
   row: Question<Asked, Data, Result>,
   question: (...given: Given) => Asked,

@@ -1,5 +1,5 @@
-// What a driver sees and can do when the server has done what he asked, and its reply is lost: a row for each operation
-// that changes something. Where a look at the server tells him what has happened, the row is tried.
+// What a driver sees and can do if the server has done what he asked, but its reply is lost. There is a row for each
+// operation that changes something. If the application asks the server what has happened, the row is also tried.
 
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { lost, refused } from '#/testing/answerByPath'
@@ -8,7 +8,7 @@ import { startSession } from '#/testing/session'
 type Row = { method?: string; endPoint: string; findOut?: unknown }
 type Ask = (...given: unknown[]) => void
 
-/** Every operation that the application has made of a row that changes something. */
+/** All operations that change something at the server. */
 const operations = vi.hoisted((): { name: string; isFoundOut: boolean; ask: Ask }[] => [])
 
 vi.mock('#/net/request/operation', async importOriginal => {
@@ -32,19 +32,21 @@ const types = (is_active: string) => [
 ]
 
 /**
- * He waits for some seconds longer, and reads what has happened. For each operation: what it is given, and what the look
- * at the server brings when it has been done, and when it has not.
+ * After a lost reply to these, the application asks the server, and the driver is told what has happened. For each
+ * operation: its arguments, and what the server answers to that question if the request has gone through, and if it has
+ * not.
  */
 const FOUND_OUT: Record<string, [given: unknown[], done: object, notDone: object]> = {
   'post v3.2/auth/change_password': [[{ user_id: 7, old_password: 'a', new_password: 'b' }], {}, refused(-1)],
   'post v3.2/auth/set_password': [[7, { password: 'b' }], { user: { id: 7 } }, refused(1004)],
-  // The same is asked again. A server that gives one token only for a proof refuses that, and wants another.
+  // The same call is sent again. A server that gives only one token for each proof refuses it, and the newcomer has to
+  // prove his number again.
   'post v3.2/auth/token': [
     [{ user_id: 7 }],
     { token_detail: { type: 'Bearer', token: 'new' } },
     refused(1004),
   ],
-  // Of the number and of a deletion. Any other change can be made again.
+  // Only for a new phone number and a deletion. The driver can simply repeat any other change.
   'put v3.2/auth/user': [
     [{ _path: 7, dial_code: '+1', phone_number: '2' }],
     { user: { dial_code: '+1', phone_number: 2 } },
@@ -96,14 +98,17 @@ const FOUND_OUT: Record<string, [given: unknown[], done: object, notDone: object
     { vehicle_type_list: types('N') },
   ],
   'post v3.2/queue/enter': [[{ queue_id: 1 }], { sequance_number: '4' }, { sequance_number: 0 }],
-  // The status is simply set again.
+  // The same status is set again.
   'post v3.2/driver/change_status': [[{ status: 0, driver_id: 7 }], {}, refused(-1)],
   'post v3.2/vehicle/details': [[{ driver_id: 7 }], { vehicle_id: 5 }, {}],
 }
 
-/** The others, by what he sees and can do. Unless it says otherwise, he first reads "Something went wrong". */
+/**
+ * All other operations, by what the driver sees and can do after a lost reply. Unless the text says otherwise, he first
+ * reads "Something went wrong".
+ */
 const OTHERS: Record<string, string[]> = {
-  'He can do it again: twice is as once.': [
+  'He can do it again. Doing it twice changes nothing.': [
     'post v3.2/auth/login',
     'post v3.2/auth/logout',
     'put v3.2/driver/account',
@@ -113,16 +118,16 @@ const OTHERS: Record<string, string[]> = {
     'put v3.2/passenger/locations',
     'post v3.2/driver/subscription/stopautorenew',
   ],
-  'Nothing shows, and he can remove it again: then it goes from the screen too.': [
+  'He sees no error. He can remove it again, and then it disappears from the screen as well.': [
     'delete v3.2/driver/destination',
   ],
-  'He can send it again, and somebody hears of it twice.': ['post v3/alert/issue'],
-  'It is sent again until there is an answer, as he reads, and somebody hears of it twice.': [
+  'He can send it again. Then it arrives twice.': ['post v3/alert/issue'],
+  'The phone sends it again until there is an answer, and tells him so. It may arrive twice.': [
     'post v3.2/alert/sos',
   ],
   'He asks for a new code, or signs in again.': ['post v3.2/auth/send_otp', 'post v3.2/auth/verify_otp'],
-  'He goes on: the account that he has made is found by its number.': ['post v3.2/auth/user'],
-  'His next position takes him out of the queue again.': ['post v3.2/queue/leave'],
+  'He can go on: his new account is found by its phone number.': ['post v3.2/auth/user'],
+  'The phone takes him out of the queue again at his next position.': ['post v3.2/queue/leave'],
   'The job is read again until the server has answered. The error goes if the job has moved on.': [
     'put v3.2/trip',
     'post v3.2/trip/end',
@@ -143,12 +148,12 @@ const OTHERS: Record<string, string[]> = {
     'post v3.2/trip/manual_start',
     'post v3.2/trip/token_booking',
   ],
-  "The rider's yes counts all the same, and he can be asked again.": [
+  "The rider's yes counts all the same, and the rider can be asked again.": [
     'put v3.2/trip/vehicletype',
     'put v3.2/trip/luggage',
     'put v3.2/rental/vehicletype',
   ],
-  'He reads that the toll is added if the list has it, and the next try looks there first.': [
+  'If the list of tolls has it, he reads that it was added. The next try looks there first.': [
     'post v3.2/trip/tolls',
     'post v3.2/rental/tolls',
     'post v3.2/parcel/tolls',
@@ -160,7 +165,7 @@ const OTHERS: Record<string, string[]> = {
     'post v3.2/parcel/rating',
     'post v3.2/cargo/rating',
   ],
-  'Nothing shows: the phone sends it by itself, and again where the server needs it.': [
+  'He sees no error: the phone sends it by itself, and repeats it if the server needs it.': [
     'post v3.2/driver/update_hours',
     'post v3.2/trip/driver_acknowledge',
     'post v3.2/rental/driver_acknowledge',
@@ -173,23 +178,24 @@ const OTHERS: Record<string, string[]> = {
     'post v3.2/cargo/trip_image',
     'post v3.2/delivery/trip_image',
   ],
-  'It reads as pending, not as failed, and the wallet asks the server what has become of the money.': [
-    'post v3.2/wallet/driver_wallet',
-    'post v3.2/wallet/withdraw',
-    'post v3.2/wallet/transfer_credit',
-    'post v3/stripe/wallet_payment',
-    'post v3/*/wallet_payment',
-    'post v3/sangapay/wallet_payment',
-    'post v3/paystack/wallet_payment',
-    'post v3/paygate/paygate_make_payment',
-    'post v3/pegpay/pegpay_wallet_payment',
-    'post v3/safari/payment',
-    'post v3/safari/withdraw',
-    'post v3/c_grate/payment',
-    'post v3/asia_hawala/payment',
-    'post api/v3/cxpay/wallet_payment',
-  ],
-  'The list of cards is read again, and shows what has become of the card.': [
+  'He reads that it is pending, not that it has failed, and the wallet asks the server what has become of the money.':
+    [
+      'post v3.2/wallet/driver_wallet',
+      'post v3.2/wallet/withdraw',
+      'post v3.2/wallet/transfer_credit',
+      'post v3/stripe/wallet_payment',
+      'post v3/*/wallet_payment',
+      'post v3/sangapay/wallet_payment',
+      'post v3/paystack/wallet_payment',
+      'post v3/paygate/paygate_make_payment',
+      'post v3/pegpay/pegpay_wallet_payment',
+      'post v3/safari/payment',
+      'post v3/safari/withdraw',
+      'post v3/c_grate/payment',
+      'post v3/asia_hawala/payment',
+      'post api/v3/cxpay/wallet_payment',
+    ],
+  'The list of cards is read again, and shows whether the change was made.': [
     'post v3/stripe/addcard',
     'post v3/stripe/deletecard',
     'delete v3/*/deletecard',
@@ -200,7 +206,7 @@ const OTHERS: Record<string, string[]> = {
     'post v3/paymentsos/addcard',
     'post v3/fiserv/addcard',
   ],
-  'Nothing is lost: it only asks, or opens a page on which he has yet to pay.': [
+  'Nothing has happened yet: the call only asks, or opens a page where he would pay.': [
     'post v3.2/auth/check_password',
     'post v3.2/auth/check_phone',
     'post v3.2/auth/verify_user',
@@ -252,9 +258,9 @@ const sources = import.meta.glob<string>(
 )
 const modules = import.meta.glob('/src/{net,live,actions,jobs,features,shell}/**/*.{ts,tsx}')
 
-/** The calls of the payment service, which stand in its tables as texts. */
+/** The calls of the payment service, whose paths are written as texts in its tables. */
 const paymentCalls: string[] = []
-/** The files that ask the server for a change without a row. All others must leave that to these. */
+/** The files that call the server without an operation's row. Only the ones in `ASKERS` may. */
 const askers: string[] = []
 const ASKERS = ['apiCall.ts', 'operation.ts', 'paymentService.ts']
 
@@ -282,7 +288,7 @@ test('each operation that changes something has its row', () => {
   expect(askers.map(file => file.split('/').at(-1)).sort()).toEqual(ASKERS)
 })
 
-/** Loses the reply to what is asked. All that the server is asked from then on has this answer. */
+/** Runs an operation and loses its reply. All later requests get this answer. */
 function hear(ask: Ask, given: unknown[], answer: object): Promise<string> {
   const replies = [lost]
   vi.spyOn(window, 'fetch').mockImplementation(async () => {
@@ -299,7 +305,7 @@ function hear(ask: Ask, given: unknown[], answer: object): Promise<string> {
 }
 
 test.each(Object.entries(FOUND_OUT))(
-  'after a lost reply to "%s" the caller hears what has happened',
+  'after a lost reply to "%s" the caller is told what has happened',
   async (name, [given, done, notDone]) => {
     startSession({ user: { id: 7 }, token: 'Bearer 7' })
     for (const { ask } of operations.filter(each => each.isFoundOut && each.name === name)) {

@@ -26,7 +26,7 @@ const first = store.getState().session
 const setSession = (change: Partial<SessionRecord>) =>
   store.dispatch({ type: RESTORE_SLICES, payload: { session: { ...first, ...change } } })
 
-/** What the driver sees and the caller hears, in order. */
+/** What the driver sees and what the caller is told, in order. */
 let events: unknown[][] = []
 const note =
   (name: string) =>
@@ -70,7 +70,7 @@ const step = { _path: 3, driver_id: 7 }
 const dropoff = { dropoff_location: 'Quay', dropoff_latitude: 1, dropoff_longitude: 2 }
 const delivered = { ...dropoff, parcel_id: 3, driver_id: 7, distance: '1.00', parcel_fare: 5 }
 const place = { _path: 7, location_id: 1, type: 3, location: 'Quay', latitude: 1, longitude: 2 }
-/** The example with which the form of road texts is published. */
+/** The published example for the format in which roads are written as text. */
 const road = [
   { latitude: 38.5, longitude: -120.2 },
   { latitude: 40.7, longitude: -120.95 },
@@ -265,7 +265,7 @@ test('the saved places arrive in the order of their types, under one name', asyn
   ])
 })
 
-test('only a road that has a picture calls back', async () => {
+test('the callback for the picture of a road is only called if there is one', async () => {
   stubServer({ body: { status: 1, data: {} } })
   await tripApi.getTripImage(3, ok)
   stubServer({ body: { status: 1, data: { image_url: '/road.png' } } })
@@ -280,7 +280,7 @@ test('a promised operation resolves with the data and rejects with the message',
   await expect(registerApi.getDriverDetails(7)).rejects.toBe(message)
 })
 
-test('a success is heard as one, whichever of the arguments that a row leaves to the caller are given', async () => {
+test('the success callback is found, whichever of the optional arguments are given', async () => {
   const server = stubServer()
   const save = promised({
     method: 'post',
@@ -346,7 +346,7 @@ test.each<[name: string, ask: () => unknown, expected: object]>([
   expect(sent).toEqual({ ...sent, ...expected })
 })
 
-test('the token is in the session before the caller hears of it', async () => {
+test('the token is in the session before the success callback is called', async () => {
   stubServer({ body: { status: 1, data: { token_detail: { type: 'Bearer', token: 'abc' } } } })
   const heard = await new Promise(resolve => {
     registerApi.generateToken({ user_id: 7 }, () => resolve(store.getState().session.token))
@@ -360,9 +360,9 @@ const accept = async () => Response.json({ status: 1 })
 
 type Told = 'done' | 'not done' | 'no answer'
 
-/** An operation whose calls have these replies, and each of its looks at the server this answer. */
+/** An operation whose calls get these replies. Each question about what has happened gets the next of these answers. */
 function createSave(replies: (() => Promise<Response>)[], told: Told[], refusesRepeats?: true) {
-  // The phone also sends its log meanwhile.
+  // The phone also sends its log with `fetch`.
   const isCall = (address: unknown) => String(address).includes(ApiEndpoints.API_TRIP)
   const fetch = vi
     .spyOn(window, 'fetch')
@@ -394,7 +394,7 @@ test.each<{ reply: string; told: Told[]; refusesRepeats?: true; heard: unknown[]
   { reply: 'refused', told: ['done'], refusesRepeats: true, heard: ['ok', 'found'] },
   { reply: 'refused', told: ['not done'], refusesRepeats: true, heard: ['fail'] },
 ])(
-  'after a $reply reply the server tells $told: the caller hears $heard',
+  'after a $reply reply, asked what has happened, the server tells $told: the caller is told $heard',
   async ({ reply, told, refusesRepeats, heard }) => {
     vi.useFakeTimers()
     const { save } = createSave([reply === 'lost' ? lose : refuse], [...told], refusesRepeats)
@@ -404,7 +404,7 @@ test.each<{ reply: string; told: Told[]; refusesRepeats?: true; heard: unknown[]
   },
 )
 
-test('what had no answer is sent again only once the server has told that it is not done', async () => {
+test('a request without an answer is sent again only after the server has said that it was not done', async () => {
   vi.useFakeTimers()
   const { save, requests } = createSave([lose, accept, accept], ['not done', 'no answer', 'not done'])
   save({ name: 'Ada' }, ok, fail)
@@ -418,14 +418,14 @@ test('what had no answer is sent again only once the server has told that it is 
   await waitFor(() => expect(requests()).toBe(3))
 })
 
-test('after a sign-out nobody asks any more what an earlier request has done', async () => {
+test('after a sign-out, the application no longer asks what an earlier request has done', async () => {
   const { save } = createSave([lose], ['done'])
   save({ name: 'Ada' }, ok, fail)
   setSession({ token: 'Token 2' })
   await expectEvents([['fail']])
 })
 
-/** An operation for which the driver waits; its reply comes when the test gives it. */
+/** An operation for which the driver waits. Its reply comes when the test calls `answer`. */
 function createLateSave(reply: () => Promise<Response>, looks: boolean[] = []) {
   let answer = () => {}
   vi.spyOn(window, 'fetch').mockImplementation(
@@ -451,7 +451,7 @@ test.each([
   ['a refusal', refuse],
   ['a failure', lose],
 ])(
-  'once a look has told that it is done, the caller goes on, and %s that comes late is not heard',
+  'once the server shows that it is done, the caller goes on, and %s that comes late changes nothing',
   async (_, reply) => {
     vi.useFakeTimers()
     const { save, answer } = createLateSave(reply, [false, true, true])
@@ -467,7 +467,7 @@ test.each([
   },
 )
 
-test('a look that answers after the reply tells nothing more', async () => {
+test('after the reply, a late answer to the question what has happened changes nothing', async () => {
   vi.useFakeTimers()
   const { save, answer } = createLateSave(accept, [true])
   save({ name: 'Ada' }, ok, fail)
@@ -477,7 +477,7 @@ test('a look that answers after the reply tells nothing more', async () => {
   expect(events).toEqual([['spinner'], ['no spinner'], ['ok', 'saved']])
 })
 
-test('who knows what has become of his call hears and shows no more of it', async () => {
+test('a caller that has ended its own waiting gets no callback, and no error shows', async () => {
   const { save, answer } = createLateSave(lose)
   const giveUp = await save({ name: 'Ada' }, ok, fail)
   giveUp?.()
@@ -488,15 +488,18 @@ test('who knows what has become of his call hears and shows no more of it', asyn
 })
 
 test.each([
-  ['is taken back after a lost reply', lose, [['taken back', 'Something went wrong']]],
+  ['disappears after a lost reply', lose, [['taken back', 'Something went wrong']]],
   ['stays after a refusal', refuse, []],
-])('the news that a call has failed, which went through all the same, %s', async (_, reply, end) => {
-  vi.spyOn(Snackbar, 'hide').mockImplementation(note('taken back'))
-  const { save, answer } = createLateSave(reply)
-  const giveUp = await save({ name: 'Ada' }, ok, fail)
-  answer()
-  await waitFor(() => expect(events.at(-1)).toEqual(['fail']))
-  const before = events.length
-  giveUp?.()
-  expect(events.slice(before)).toEqual(end)
-})
+])(
+  'when a caller knows that its call has gone through, an error that shows for it %s',
+  async (_, reply, end) => {
+    vi.spyOn(Snackbar, 'hide').mockImplementation(note('taken back'))
+    const { save, answer } = createLateSave(reply)
+    const giveUp = await save({ name: 'Ada' }, ok, fail)
+    answer()
+    await waitFor(() => expect(events.at(-1)).toEqual(['fail']))
+    const before = events.length
+    giveUp?.()
+    expect(events.slice(before)).toEqual(end)
+  },
+)

@@ -13,22 +13,25 @@ import { answerOf } from './answerOf'
 import { apiCall, REQUEST_TIMEOUT } from './apiCall'
 import type { OnApiError } from './judge'
 
-/** What a call does to the one spinner. The steps that a row leaves out are its caller's. */
+/** What a call does with the application's one spinner. The caller must do the steps that a row leaves out. */
 type SpinnerStep =
   | 'shown'
   | 'hidden on success'
-  /** After the success callback, which it covers. */
+  /** Hidden only when the success callback has returned. */
   | 'hidden after success'
   | 'hidden on failure'
   | 'only if asked'
 
 export const AROUND: readonly SpinnerStep[] = ['shown', 'hidden on success', 'hidden on failure']
 
-/** Milliseconds in which a broken connection may come back, and between two questions meanwhile. */
+/**
+ * Milliseconds for which the application asks what a request has done, because a broken connection may come back, and
+ * the pause between two questions.
+ */
 const LONGEST_BREAK = 10_000
 const PAUSE = 2000
 
-/** Tells through one of the last three what a request has done whose reply was lost. */
+/** Finds out what a request has done whose reply was lost. Calls one of the last three functions. */
 export type FindOut<Given extends unknown[], Result> = (
   given: Given,
   onDone: (result: Result) => void,
@@ -36,15 +39,15 @@ export type FindOut<Given extends unknown[], Result> = (
   onNoAnswer: () => void,
 ) => void
 
-/** Asks whether a request has gone through whose reply is late. Only a yes counts. */
+/** Asks whether a request has gone through while its reply is late. Calls `onDone` only if it has. */
 export type LookWhenLate<Given extends unknown[], Result> = (
   given: Given,
   onDone: (result: Result) => void,
 ) => void
 
 /**
- * Ends the waiting of a caller who knows by now that his call has gone through: he hears no more of it, and the driver
- * sees no more, not even that something went wrong where the reply was lost.
+ * For a caller that has learned elsewhere that its call has gone through. After this it gets no callback, and the
+ * driver sees no error, not even the one that already shows for a lost reply.
  */
 export type GiveUp = () => void
 
@@ -53,31 +56,40 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
   ApiRequestOptions,
   'method' | 'endPoint' | 'baseUrl' | 'timeout' | 'tokenRequired' | 'isAside'
 > & {
-  /** Forms the parameters, from anything but functions: the first of these among the arguments is the callback. */
+  /**
+   * Makes the parameters of the caller's arguments. None of these may be a function, for the first function among the
+   * arguments is the success callback.
+   */
   send: (...given: Given) => ApiParams
-  /** Forms what the caller gets from the reply's data, and keeps what belongs into the session. */
+  /** Makes the result for the caller of the reply's data. Also stores what belongs into the session. */
   answer: (data: Data) => Result
-  /** Picks what the caller hears of a failure. */
+  /** Chooses what the caller is told of a failure. */
   failure: (...all: Parameters<OnApiError>) => Heard
   /**
-   * For what changes something at the server: a request whose reply was lost may have done so all the same. This asks
-   * the server, by a function of `findOut.ts`; the caller waits until it has told, and hears only of that.
+   * For an operation that changes something. If its reply is lost, the server may have made the change all the same.
+   * This asks the server, with a function of `findOut.ts`. The caller waits until that is known, and is told only the
+   * result.
    */
   findOut?: FindOut<Given, Result>
-  /** For what the driver waits for: as soon as this tells that it is done, the caller hears so in place of the reply. */
+  /**
+   * For an operation for which the driver waits. While the reply is late, this asks whether it is done. If so, the
+   * caller is told at once.
+   */
   lookWhenLate?: LookWhenLate<Given, Result>
   /**
-   * The server refuses it once it is done. So a refusal is looked into as well: it may come of an earlier request that
-   * went through unheard, even before the page was loaded.
+   * The server refuses this operation once it is done. So after a refusal the application also asks what has happened:
+   * an earlier request may have gone through without an answer, perhaps even before the page was loaded.
    */
   refusesRepeats?: true
-  /** Tells the operators of a failure. */
+  /** Reports a failure to the operators. */
   report?: (given: Given, ...all: Parameters<OnApiError>) => void
-  /** Shows the failure's message, or the text of its code where there is one. */
+  /** Shows the driver the failure's message, or the text for its code if there is one. */
   toast?: 'message' | 'code'
-  /** Whether the phone has acted by itself: then the driver, who is about something else by now, reads of no failure. */
+  /**
+   * Whether the phone has sent this by itself. Then no failure is shown, for the driver is busy with something else.
+   */
   isByPhone?: (...given: Given) => boolean
-  /** The toast comes after the failure callback, and replaces what that one showed. */
+  /** Shows the toast after the failure callback, so that it replaces one from there. */
   toastLast?: true
   spinner?: readonly SpinnerStep[]
 }
@@ -85,7 +97,7 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
 /** For `send`: the caller's own parameters as they are. */
 export const params = <Params extends ApiParams>(given: Params): Params => given
 
-/** For `send`: an id, which goes behind the path. */
+/** For `send`: an id to add to the path. */
 export const path = (id: Id) => ({ _path: id })
 
 /** For `answer`: the reply's data as they are. */
@@ -100,16 +112,16 @@ export const messageAndCode = (
 ): [message: string, errorCode?: number] => [message, errorCode]
 export const everything = (...all: Parameters<OnApiError>) => all
 
-/** A piece of a row: the caller hears that it failed, and nobody sees it. */
+/** A part of a row: the caller is told of a failure, and the driver sees nothing. */
 export const silent = { failure: nothing } as const
 
-/** A piece of a row: the driver sees why it failed. */
+/** A part of a row: the driver sees why it failed. */
 export const toasted = { ...silent, toast: 'message' } as const
 
-/** A piece of a row: the driver waits for the answer. */
+/** A part of a row: the driver waits for the answer behind the spinner. */
 export const awaited = { ...toasted, spinner: AROUND } as const
 
-/** Looks ever less often for what has become of a request, up to the time at which it is given up. */
+/** Calls `look` after longer and longer pauses, while `isWanted` says so and the request may still be answered. */
 function repeatWhile(isWanted: () => boolean, look: () => void): void {
   const end = steadyTime() + REQUEST_TIMEOUT
   function lookLater(looks: number): void {
@@ -123,8 +135,8 @@ function repeatWhile(isWanted: () => boolean, look: () => void): void {
 }
 
 /**
- * Makes a function of a row. It takes what the row sends, then the two callbacks, of which the second or both may
- * be left out, and last whether to show the spinner where the row leaves that to the caller.
+ * Makes a function of a row. Its arguments are those of the row's `send`, then the two callbacks, and last whether to
+ * show the spinner, if the row leaves that to the caller. The second callback or both may be left out.
  */
 export function operation<Given extends unknown[], Data, Result, Heard extends unknown[]>(
   row: Row<Given, Data, Result, Heard>,
@@ -145,7 +157,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     spinner = [],
     ...request
   } = row
-  /** What the last call asked for, and its failure, if that was none by the server's word. */
+  /** Set if the last call got no answer from the server: its arguments and its failure. */
   let unheard: { given: Given; failure: Parameters<OnApiError> } | undefined
 
   return (...args: [...Given, ...Callbacks]): GiveUp | undefined => {
@@ -154,7 +166,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     const [onSuccess, onError, showProgress] = args.slice(given.length) as Callbacks
     const { token } = store.getState().session
     const forAsker = rememberAsker()
-    /** Whether the caller has heard of the success. Should he stumble over it, he must not hear of it again. */
+    /** Whether the success callback was called. If it throws, it must not be called again. */
     let isTold = false
     const touches = (step: SpinnerStep) =>
       spinner.includes(step) && (showProgress || !spinner.includes('only if asked'))
@@ -181,7 +193,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
       })
     }
 
-    /** Asks for some seconds, in which a connection that broke may come back. */
+    /** Asks what the request has done, for some seconds, because a broken connection may come back. */
     function settle(onNotDone: () => void, end = steadyTime() + LONGEST_BREAK): void {
       const isOver = isTold || steadyTime() > end || store.getState().session.token !== token
       if (isOver) onNotDone()
@@ -189,9 +201,9 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     }
     const send = (): GiveUp => {
       let state: 'waiting' | 'answered' | 'given up' = 'waiting'
-      /** What the driver has read of a reply that was lost. */
+      /** The error that the driver sees because the reply was lost. */
       let complaint: string | undefined
-      /** From now on no reply reaches the caller. */
+      /** After this no reply reaches the caller. */
       function giveUp(tell: () => void): void {
         if (state !== 'waiting') return
         state = 'given up'
@@ -213,7 +225,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
           state = 'answered'
           const [message, errorCode] = all
           if (toast && errorCode === undefined) complaint = message
-          // Without a network there is no message, and nothing was sent.
+          // Without a network nothing was sent, and the message is empty.
           if (!findOut || !message) return fail(...all)
           const isRefusal = errorCode !== undefined
           unheard = isRefusal ? undefined : { given, failure: all }
@@ -229,7 +241,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
 
     if (touches('shown')) ProgressDialog.show()
     if (!findOut || !unheard || !isEqual(unheard.given, given)) return send()
-    // It may have reached the server after all, and must not be done twice.
+    // The last call was the same and got no answer. The server may have acted on it, so ask before it is sent again.
     const { failure: before } = unheard
     findOut(given, succeed, send, () => fail(...before))
     return undefined
@@ -237,8 +249,8 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
 }
 
 /**
- * Makes a function of a row that returns a promise instead of taking callbacks, as `answerOf` does. When the session ends
- * meanwhile it stays pending.
+ * Makes a function of a row that returns a promise instead of taking callbacks, as `answerOf` does. If the session ends
+ * meanwhile, the promise never settles.
  */
 export function promised<Given extends unknown[], Data, Result>(
   row: Omit<Row<Given, Data, Result, Parameters<OnApiError>>, 'failure'>,
