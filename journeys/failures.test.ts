@@ -14,7 +14,7 @@ import {
   signInButton,
   toast,
 } from './steps'
-import { accept, arrive, complete, driveTo, setOut, shortTrip, startWork } from './taxiSteps'
+import { accept, arrive, askToEnd, complete, driveTo, setOut, shortTrip, startWork } from './taxiSteps'
 import { offlineButton } from './workSteps'
 
 journey('each way in which a call can fail shows on the screen', async ({ page, desk }) => {
@@ -65,13 +65,32 @@ journey('a session that the server ends leads back to the sign-in', async ({ pag
 
 journey('while the service is out the application can only be closed', async ({ page, desk }) => {
   await openSignedIn(page, await desk.driver('ready'))
-  await desk.do('disturb', { answer: 'HTTP 503', calls: '100' })
+  await desk.do('disturb', { answer: 'HTTP 503', calls: '1000' })
   await page.reload()
   await acknowledge(page, 'Service Not Available')
   await desk.do('disturb', { answer: 'as usual' })
   await page.getByRole('button', { name: 'Tap to open it again' }).click()
   await expect(signInButton(page)).toBeVisible()
 })
+
+journey(
+  'a trip outlasts a balancer that answers 503 just as the live link comes back',
+  async ({ page, desk }) => {
+    await startWork(page, desk)
+    await desk.do('request', shortTrip)
+    await accept(page)
+    await arrive(page)
+    await setOut(page)
+    const answer = page.waitForResponse(reply => reply.status() === 503)
+    await desk.do('disturb', { answer: 'HTTP 503', calls: '1000' })
+    await desk.do('cut')
+    await answer
+    await askToEnd(page)
+    await expect(toast(page)).toHaveText('Something went wrong')
+    await desk.do('disturb', { answer: 'as usual' })
+    await complete(page)
+  },
+)
 
 journey('a maintenance screen tells what the server says, and back leads on', async ({ page, desk }) => {
   const driver = await desk.driver('ready')

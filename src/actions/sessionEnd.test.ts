@@ -1,9 +1,9 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { RESTORE_SLICES } from '#/core/store/actions'
-import { setSessionField, store } from '#/core/store/store'
+import { setSessionField, setTripField, store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { apiCall } from '#/net/request/apiCall'
 import { stubServer } from '#/testing/stubServer'
@@ -50,6 +50,8 @@ beforeEach(() => {
   })
 })
 
+afterEach(() => void vi.useRealTimers())
+
 async function endWith(status: number): Promise<void> {
   stubServer({ status })
   apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/' }, vi.fn(), vi.fn())
@@ -82,11 +84,37 @@ test('a driver whom the server no longer knows is signed out and told so', async
   })
 })
 
-test('an outage also takes the configuration away', async () => {
-  await endWith(503)
+/** A driver's call is answered with 503, and so is what the phone asks by itself, after the first `answers`. */
+async function meetOutage(currentTrip: object, answers: number[] = []) {
+  vi.useFakeTimers()
+  store.dispatch(setTripField('currentTrip', currentTrip))
+  // Its text is there at once, for the clock does not wait.
+  vi.spyOn(window, 'fetch').mockImplementation(async () =>
+    Object.assign(new Response('', { status: answers.shift() ?? 503 }), { text: async () => '{"status":1}' }),
+  )
+  const onError = vi.fn()
+  apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/' }, vi.fn(), onError)
+  await vi.advanceTimersByTimeAsync(29_000)
+  expect(onError).toHaveBeenCalledOnce()
+  expect(store.getState().session.is_logged_in).toBe(true)
+  await vi.advanceTimersByTimeAsync(11_000)
+}
+
+test('an outage signs a driver without work out once it has lasted, and takes the configuration away', async () => {
+  await meetOutage({})
   expect(store.getState().session).toMatchObject({ ...signedOut, ...kept, company_config: undefined })
   expect(reset).toHaveBeenCalledExactlyOnceWith('Splash')
   expect(alert.mock.lastCall?.[0]).toMatchObject({ message: 'Service Not Available', cancelable: false })
+})
+
+test.each([
+  ['with work in hand', { id: 5, type: 1, status: 5 }, []],
+  ['who has had another answer meanwhile', {}, [503, 503, 200]],
+])('an outage signs out no driver %s', async (_, currentTrip, answers) => {
+  await meetOutage(currentTrip, answers)
+  apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/' }, vi.fn(), vi.fn())
+  await vi.advanceTimersByTimeAsync(0)
+  expect(store.getState().session.is_logged_in).toBe(true)
 })
 
 test('an outage takes nothing from a newcomer', async () => {

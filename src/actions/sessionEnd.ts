@@ -4,10 +4,13 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { clearSession } from '#/core/store/leaving'
 import { setSessionField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
+import { workInHand } from '#/live/inHand/heldJobs'
 import { clearNotifications } from '#/live/notifications/PushNotificationHandler'
+import { DashboardApi } from '#/net/clients/DashboardApi'
 import { sessionHandlers } from '#/net/request/judge'
-import { exitApp } from '#/platform/application'
+import { exitApp, onExit } from '#/platform/application'
 import { steadyTime } from '#/platform/phoneClock'
+import { tryLater } from '#/platform/reachability'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
@@ -67,8 +70,31 @@ export function showServiceNotAvailableDailog(): void {
   })
 }
 
+/** Milliseconds after which the phone asks again whether the server still answers with 503. */
+const PAUSE = 10_000
+
+let stopAsking: (() => void) | undefined
+onExit(() => {
+  stopAsking?.()
+  stopAsking = undefined
+})
+
+function askAgain(): void {
+  stopAsking = undefined
+  const { is_logged_in, user } = store.getState().session
+  if (is_logged_in) DashboardApi.checkActiveRide({ driver_id: user?.id ?? '' })
+}
+
+/** Only a lasting outage signs a driver out, and none does while he has work in hand: he needs his job's screen. */
+function noteOutage(isLasting: boolean): void {
+  if (!store.getState().session.is_logged_in || workInHand().length > 0) return
+  if (isLasting) showServiceNotAvailableDailog()
+  else stopAsking ??= tryLater(askAgain, PAUSE)
+}
+
 /** Lets each request end the session when the server says so. Called once, when the application starts. */
 export function handleSessionEnd(): void {
   sessionHandlers.expired = showSessionExpireDailog
   sessionHandlers.unavailable = showServiceNotAvailableDailog
+  sessionHandlers.outage = noteOutage
 }

@@ -53,6 +53,7 @@ beforeEach(() => {
   vi.spyOn(NavigationService, 'navigate').mockImplementation(note('navigate'))
   vi.spyOn(sessionHandlers, 'expired').mockImplementation(note('expired'))
   vi.spyOn(sessionHandlers, 'unavailable').mockImplementation(note('unavailable'))
+  vi.spyOn(sessionHandlers, 'outage').mockImplementation(note('outage'))
 })
 
 afterEach(() => {
@@ -330,7 +331,16 @@ describe('how it ends', () => {
       { message: 'No' },
       [['expired'], ['log', 5, 'SessionExpired', '{"message":"No"}']],
     ],
-    ['an outage', 503, '', [['unavailable']]],
+    [
+      'an outage',
+      503,
+      '',
+      [
+        ['log', 6, 'Error', 'The server answered with status 503'],
+        ['error', wrong],
+        ['outage', false],
+      ],
+    ],
     [
       'a broken server',
       500,
@@ -344,6 +354,13 @@ describe('how it ends', () => {
     stubServer({ status, body })
     await call()
     await expectEvents(...expected)
+  })
+
+  test('a newcomer is told of an outage in place of the caller', async () => {
+    setSession({ is_logged_in: false })
+    stubServer({ status: 503 })
+    await call()
+    await expectEvents(['unavailable'])
   })
 
   test('a newcomer whose token is refused: the call is sent without it first, and only then he must prove who he is', async () => {

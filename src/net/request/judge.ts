@@ -4,6 +4,7 @@ import { setSessionField, store } from '#/core/store/store'
 import { Slack } from '#/net/reports/Slack'
 import { maskedCopy, maskText } from '#/net/reports/secrets'
 import type { HttpReply, HttpResult } from '#/platform/http'
+import { steadyTime } from '#/platform/phoneClock'
 import { noteLostCall } from '#/platform/reachability'
 import { siteAddress } from '#/platform/siteAddress'
 import { Strings } from '#/strings/Strings'
@@ -25,6 +26,8 @@ export type UnknownCall = {
 export const sessionHandlers = {
   expired(): void {},
   unavailable(): void {},
+  /** The server has answered a driver with 503. `isLasting` tells whether it has said nothing else for half a minute. */
+  outage(_isLasting: boolean): void {},
   unknown: (call: UnknownCall): void => call.fail(Strings.something_went_wrong),
 }
 
@@ -138,8 +141,23 @@ function goOnUnknown(call: Call, repeat: UnknownCall['repeat']): void {
   else sessionHandlers.unknown({ repeat, fail: (message = '') => onError(message, -1) })
 }
 
+/** Milliseconds for which the server has to answer with nothing but 503. Two that lie further apart belong to two outages. */
+const LASTING = 30_000
+
+/** The `steadyTime` of the first and the last 503 that came with no other answer between them. */
+let outage: { first: number; last: number } | undefined
+
+/** A balancer answers with 503 also for a moment, as when a server restarts. */
+function noteOutage(): void {
+  const last = steadyTime()
+  const first = outage && last - outage.last <= LASTING ? outage.first : last
+  outage = { first, last }
+  sessionHandlers.outage(last - first >= LASTING)
+}
+
 function judgeReply(call: Call, reply: HttpReply) {
   const { status, text } = reply
+  if (status !== 503) outage = undefined
   const envelope = readEnvelope(text)
   if (status === 200 && isAnswer(envelope)) {
     const isSuccess = Number(envelope.status) === 1 || Number(envelope.success) === 1
@@ -147,7 +165,7 @@ function judgeReply(call: Call, reply: HttpReply) {
   }
   if (status > 200 && status < 300) return failOnTheWay(call, reply)
   const concernsAll = !call.isAside
-  if (status === 503 && concernsAll) return sessionHandlers.unavailable()
+  if (status === 503 && concernsAll && call.repeat) return sessionHandlers.unavailable()
   if (status === 401 && concernsAll) {
     if (call.repeat) goOnUnknown(call, call.repeat)
     else if (call.isOfThisSession()) sessionHandlers.expired()
@@ -156,6 +174,7 @@ function judgeReply(call: Call, reply: HttpReply) {
   const errorMsg = status === 200 ? 'The reply cannot be read' : `The server answered with status ${status}`
   call.log('e', 'Error', { status_code: status, errorData: maskText(text), errorMsg })
   giveUp(call.onError, Strings.something_went_wrong)
+  if (status === 503 && concernsAll) noteOutage()
 }
 
 /** Tells the caller how his request ended, and writes it down. */
