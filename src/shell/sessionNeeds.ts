@@ -14,7 +14,7 @@ import { appFlyerAnalytics, firebaseAnalytics } from '#/net/reports/analytics'
 import { answerOf } from '#/net/request/answerOf'
 import { clockDoubt } from '#/platform/phoneClock'
 import { untilLoaded } from '#/platform/untilLoaded'
-import { isBoundToArea } from '#/rules/isBoundToArea'
+import { isBoundToArea } from '#/rules/foodAreas'
 import { checkForForceUpdate } from './SplashScreen/checkForForceUpdate'
 
 const session = () => store.getState().session

@@ -7,6 +7,7 @@ import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { endNotice } from '#/live/notifications/notices'
+import { areaToList } from '#/rules/foodAreas'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { endedJob, isBusy } from './heldJobs'
 import { dueJobs } from './listedJobs'
@@ -31,8 +32,7 @@ export function openOwnList(type: number | undefined): void {
   const { list, ownTab: page } = routesOfJob(service) ?? {}
   if (!service) return
   if (list === 'ScheduleMain') NavigationService.navigate(list, { page })
-  else if (list)
-    NavigationService.navigate(list, { serviceAreadID: store.getState().session.serviceAreadID, page })
+  else if (list) NavigationService.navigate(list, { serviceAreadID: areaToList(), page })
   else {
     openInHome(service, true)
     // He sees them all there. A list with a screen of its own ends its notices as he has it before him.

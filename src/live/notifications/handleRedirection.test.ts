@@ -1,5 +1,6 @@
 import { AppState } from 'react-native'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService, noteOpenRoutes } from '#/core/navigation/NavigationService'
 import { setSessionField, setTripField, store } from '#/core/store/store'
@@ -41,7 +42,7 @@ test.each([
   ['Sreminder', ['ScheduleMain', { page: 1 }], { route: 'ScheduleMain', params: { trip: { id: '31' } } }],
   ['broadcast', ['ScheduleMain'], {}],
   ['parcel_broadcast', home(8, false), {}],
-  ['delivery_broadcast', ['FoodOrderTabs', { serviceAreadID: 12, page: 1 }], {}],
+  ['delivery_broadcast', ['FoodOrderTabs', { serviceAreadID: undefined, page: 1 }], {}],
   ['RSreminder', home(2, true), {}],
   ['CRSreminder', home(9, true), {}],
   ['complete_ride', undefined, {}],
@@ -50,6 +51,23 @@ test.each([
   expect(opened()).toEqual(call ? [call] : [])
   expect(cancel).toHaveBeenCalledWith('9')
 })
+
+test.each([
+  ['Y', 'Y', undefined, 12],
+  ['Y', 'Y', '13', '13'],
+  ['Y', 'N', '13', undefined],
+  ['N', 'Y', undefined, undefined],
+] as const)(
+  'with areas on "%s" and couriers bound to them "%s", a notice of open orders in area %s lists those of %s',
+  (service_area_enable, restrict_service_area, area, serviceAreadID) => {
+    const config = getDefautDriverConfig()
+    Object.assign(config.delivery_config, { service_area_enable, restrict_service_area })
+    store.dispatch(setSessionField('company_config', config))
+    onTestFinished(() => void store.dispatch(setSessionField('company_config', undefined)))
+    handleRedirection({ data: { type: 'delivery_broadcast', ...(area && { area }) } })
+    expect(opened()).toEqual([['FoodOrderTabs', { serviceAreadID, page: 1 }]])
+  },
+)
 
 test.each([
   ['ScheduleMain', 'the job in hand', 41, ['OnTrip', { trip: { id: 41, type: 1, status: 3 } }]],

@@ -13,6 +13,7 @@ import { openInHome, openOwnJob, openOwnList } from '#/live/inHand/ownLists'
 import { cancel } from '#/platform/localNotifications'
 import { matterOf } from '#/platform/matters'
 import type { PushMessage } from '#/platform/push'
+import { areaToList } from '#/rules/foodAreas'
 import { passToSupportChat } from './passToSupportChat'
 
 /** The screen that a notification names; empty when it names none. */
@@ -55,7 +56,7 @@ function openChat(data: NonNullable<PushMessage['data']>): Redirection {
 export function handleRedirection({ id, data }: PushMessage): Redirection {
   if (id) cancel(id)
   if (passToSupportChat({ data }, { isTapped: true })) return {}
-  const { isOnline, serviceAreadID: ownArea } = store.getState().session
+  const { isOnline } = store.getState().session
   if (!data || !isOnline) return {}
 
   const isOwn = data.isOwn === 'Y'
@@ -88,7 +89,7 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
       break
     case 'delivery_broadcast':
       onceStarted(() => {
-        const serviceAreadID = data.area || ownArea
+        const serviceAreadID = areaToList(data.area)
         const { ownTab = 0 } = routesOfJob(TRIP_TYPE_FOOD_DELIVERY) ?? {}
         NavigationService.navigate('FoodOrderTabs', { serviceAreadID, page: isOwn ? ownTab : 1 - ownTab })
         EventBus.post('OnDeliveryBroadcast', {})

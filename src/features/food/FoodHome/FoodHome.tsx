@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { store } from '#/core/store/store'
 import { takeOffline } from '#/live/channel/goOffline'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
-import { isBoundToArea } from '#/rules/isBoundToArea'
+import { isBoundToArea } from '#/rules/foodAreas'
 import { FoodCurrentOrder } from './FoodCurrentOrder'
 
 function getServiceArea(): void {

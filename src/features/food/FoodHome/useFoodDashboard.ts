@@ -3,10 +3,10 @@ import { useSelector } from 'react-redux'
 import type { Coordinates } from '#/base/geo'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { DeliveryServiceArea } from '#/core/records/food'
-import type { State } from '#/core/store/store'
 import { useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { useEvents } from '#/jobs/useEvents'
 import { sendUnsentRoads } from '#/live/location/sendRoads'
+import { shownArea } from '#/rules/foodAreas'
 
 const cornersOf = (area: DeliveryServiceArea | undefined): Partial<Coordinates>[] =>
   (area?.area_geofence?.split('|') ?? []).map(corner => {
@@ -17,7 +17,7 @@ const cornersOf = (area: DeliveryServiceArea | undefined): Partial<Coordinates>[
 /** Today's figures, and the driver's service area. Of several areas the last is the one shown. */
 export function useFoodDashboard() {
   const today = useTodaySection(TRIP_TYPE_FOOD_DELIVERY)
-  const area = useSelector(({ session }: State) => session.service_areas?.at(-1))
+  const area = useSelector(shownArea)
   const geofences = useMemo(() => cornersOf(area), [area])
 
   useEffect(sendUnsentRoads, [])

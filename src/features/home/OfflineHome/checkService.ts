@@ -7,7 +7,7 @@ import { isServedAt, untilRegionsKnown } from '#/live/location/operationArea'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { isRefusal, NoAnswer } from '#/net/request/answerOf'
 import { hasPlanEnded } from '#/rules/driverServices'
-import { isBoundToArea } from '#/rules/isBoundToArea'
+import { isBoundToArea } from '#/rules/foodAreas'
 import { eligibilityErrors, type ServiceEligibilityError } from './ServiceEligibilityError'
 
 export type CheckResult = {
