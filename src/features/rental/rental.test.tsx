@@ -49,7 +49,7 @@ test.each([
   expect(button('Navigation').elements()).toHaveLength(buttons)
 })
 
-test('a rider whose record cannot be read can still be written to', async () => {
+test('the driver can write to a rider whose record could not be loaded', async () => {
   setUp(
     {},
     {},
@@ -64,7 +64,7 @@ test('a rider whose record cannot be read can still be written to', async () => 
   await expect.element(button('CHAT')).toBeVisible()
 })
 
-test('a driver can say that he has arrived while the record of his rider is on the way', async () => {
+test("the driver can press ARRIVED before the rider's record has loaded", async () => {
   setUp(
     {},
     {},
@@ -77,7 +77,7 @@ test('a driver can say that he has arrived while the record of his rider is on t
   await expect.element(button('ARRIVED')).toBeEnabled()
 })
 
-test('the home names no number of trips until the server has told it', async () => {
+test('the home shows no number of trips until the server has sent it', async () => {
   const figures = Promise.withResolvers<object>()
   setUp({}, {}, { dashboard: () => figures.promise })
   await mountScreen('RentalHomeUI', RentalHomePanel)

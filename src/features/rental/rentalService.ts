@@ -7,7 +7,7 @@ import { readPassenger } from '#/jobs/Ride/contact'
 import { rideService } from '#/jobs/Ride/rideService'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 
-/** The charges that a receipt lists, where the company has any. What an online payment costs is never among them. */
+/** The charges that a receipt lists, if the company has any. The cost of an online payment is never listed. */
 export const listedCharges = ({ other_charges }: Pick<RentalFare, 'other_charges'>) =>
   store.getState().session.company_config?.trip_config.other_charges_enabled === 'Y'
     ? (other_charges ?? []).filter(charge => charge.transaction_charges !== 'Y')
@@ -45,7 +45,7 @@ export const rentalService: JobService<RentalRecord> = {
   cancelEvents: { RTonUserCancel: 'user_cancelled_trip', RTonAdminCancel: 'admin_cancelled_trip' },
 
   isMeasured: trip => Number(trip.trip_status) === STATUS_IN_PROGRESS && !trip.dropoff_location,
-  // Beside the buttons that lie over the map.
+  // Leaves room for the buttons that lie over the map.
   mapPadding: () => ({ top: 100, bottom: 60, left: 90, right: 90 }),
 
   load: (id, onTrip, onError) =>

@@ -7,7 +7,7 @@ import { RentalNewJobs } from './RentalNewJobs'
 
 type Props = { today_section?: TodaySection; page?: number; onChangeTab?: (page: number) => void }
 
-/** Today's rentals in figures, the open ones, and those that the driver has taken for later. */
+/** Today's figures for rentals, the open rentals, and those that the driver has taken for later. */
 export const RentalHomeUI = ({ today_section, page, onChangeTab }: Props) => (
   <ServiceHome
     today_section={today_section}
@@ -21,7 +21,7 @@ export const RentalHomeUI = ({ today_section, page, onChangeTab }: Props) => (
   />
 )
 
-/** The rental's panel in the online home. `isOpen` says that one of the driver's own jobs has brought him here. */
+/** The panel for rentals in the online home. `isOpen`: one of the driver's own jobs has brought him here. */
 export function RentalHomePanel({ isOpen }: { isOpen: boolean }) {
   const [page, setPage] = useJobsTab(TRIP_TYPE_RENTAL, { isCalled: isOpen })
   const today = useTodaySection(TRIP_TYPE_RENTAL)

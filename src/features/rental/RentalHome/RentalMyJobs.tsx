@@ -12,7 +12,7 @@ import { type StringKey, Strings } from '#/strings/Strings'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 import { TripAddressView } from '#/ui/TripAddressView'
 
-/** The whole list comes in one reply. */
+/** The server sends the whole list in one reply. */
 const myJobs: PageSource<RentalScheduledJob> = {
   ask: (_page, onSuccess, onError) =>
     rentalTripApi.getRentalMyJobsAPI(

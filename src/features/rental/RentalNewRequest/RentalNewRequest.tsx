@@ -9,7 +9,7 @@ import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { Strings } from '#/strings/Strings'
 import { showToast } from '#/ui/dialogs/toasts'
 
-/** A rental that waits for the driver's yes or no. */
+/** The request for a rental, which the driver accepts or refuses. */
 export function RentalNewRequest(screen: StackScreenProps<RouteParams, 'RentalNewRequest'>) {
   const { body } = screen.route.params
   const { company_config } = store.getState().session

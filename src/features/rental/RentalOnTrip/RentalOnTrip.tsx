@@ -27,7 +27,7 @@ function RentalOnTripView({ control, state }: { control: RentalControl; state: R
         trip: {
           ...trip,
           trip_notes: trip.rental_notes,
-          // A rider who could not be read can still be written to.
+          // If the rider's record could not be loaded, the driver can still write to him.
           user: isManual || !trip.user_id ? undefined : (trip.user ?? {}),
         },
         children: !!packageTitle && (

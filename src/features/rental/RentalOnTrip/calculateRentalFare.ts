@@ -6,7 +6,7 @@ import { read, sumOf, taxesOn } from '#/live/fare/fareParts'
 
 type Given = Numeric | undefined
 
-/** How many of something lie beyond what the price includes, in a vehicle that has room for more than that. */
+/** How much of something exceeds what the price includes. Counts only if the vehicle has room for more than that. */
 const beyond = (count: Given, included: Given, most: Given) =>
   included != null && read(most) > read(included) ? Math.max(read(count) - read(included), 0) : 0
 

@@ -14,7 +14,7 @@ import { onChangeVehicleTypeClicked } from './onChangeVehicleTypeClicked'
 
 export type RentalState = RideState & { trip: RentalRecord; packageTitle?: string }
 
-/** A job's control with what only a rental has: its package, and the meter of one that is open-ended. */
+/** The control of a rental: that of any job, with the rental's package and, if it is open-ended, its meter. */
 export function createRentalControl(params: RouteParams['RentalOnTrip']) {
   const screen = createScreenState<RentalState>(firstRideState)
   const { read, write } = screen

@@ -12,7 +12,7 @@ import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { calculateRentalFare } from './calculateRentalFare'
 
-/** An open-ended rental is priced by its package alone. */
+/** The length and time of the rental's way. An open-ended rental is priced by its package alone, so both are 0. */
 async function measure(trip: RentalRecord) {
   if (!trip.dropoff_location) return { kilometres: 0, hours: 0 }
   const { estimated_distance, estimated_time } = await getDistance({
@@ -24,7 +24,7 @@ async function measure(trip: RentalRecord) {
   return { kilometres: estimated_distance / 1000, hours: Number(estimated_time) / 60 }
 }
 
-/** A vehicle type that the server does not price is left out. */
+/** Prices the vehicle types. A type for which the server has no price is left out. */
 async function price(
   trip: RentalRecord,
   types: OfferedVehicleType[],
@@ -72,7 +72,7 @@ const pricingParams = ({
   }),
 })
 
-/** Offers the driver's vehicle types, each priced on the phone for the trip's package. */
+/** Offers the driver's other vehicle types. The phone works out the price of each for the rental's package. */
 export function onChangeVehicleTypeClicked(trip: RentalRecord, proposal: Proposal): void {
   const propose = ({ vehicle_type_id, title, totalFare }: PricedVehicleType) =>
     proposal.propose({ vehicle_type_id }, title, totalFare, (fields, ...answers) =>

@@ -34,7 +34,7 @@ import { useRentalFare } from './useRentalFare'
 
 type ShareProps = { icon: ImageSourcePropType | undefined; name: string; amount: number; explanation: string }
 
-/** The part of the fare that is paid in one way. A touch says what the driver has to do about it. */
+/** The part of the fare that is paid in one way. A tap explains what the driver has to do about it. */
 function Share({ icon, name, amount, explanation }: ShareProps) {
   const [isExplained, setIsExplained] = useState(false)
   const written = `(${formatAmount(amount)})`
@@ -50,7 +50,7 @@ function Share({ icon, name, amount, explanation }: ShareProps) {
           <Image source={icon} style={styles.icon} />
           <Image source={Images.ic_InfoTokenBlueIcon} style={styles.info} />
         </View>
-        {/* A narrow phone breaks the line before the amount, not within. */}
+        {/* On a narrow phone the line breaks before the amount, not within it. */}
         <Text style={styles.shareText}>{`${name} ${written.replaceAll(' ', '\u00a0')}`}</Text>
       </Clickable>
     </Tooltip>
@@ -79,7 +79,7 @@ function Payment({ totalAmount, amountDeductedFromWallet, paymentMode }: FareBre
   )
 }
 
-/** Closes a rental: the driver collects his money, rates the rider and goes on. */
+/** The end of a rental: the driver collects the money and rates the rider. */
 export function RentalRatings({ route }: { route: { params: RouteParams['RentalRatings'] } }) {
   const { trip } = route.params
   const { id = '', user, user_id } = trip

@@ -28,14 +28,16 @@ const breakdownOf = (fare: RentalFare): FareBreakdown => ({
   booking_fee: fare.trip_commision_amount,
 })
 
-/** What the rider pays. `amountDeductedFromWallet` is absent where the server has not told what his wallet paid. */
+/**
+ * What the rider pays. `amountDeductedFromWallet` is missing if the server has not told how much his wallet has paid.
+ */
 export function useRentalFare({ id: trip_id = '', user_id, wallet_id, payment_mode }: RentalRecord) {
   const load = useCallback<Load<FareBreakdown>>(
     (onFare, onError) => {
       const getTripFare = (amountDeductedFromWallet: number | undefined) =>
         rentalTripApi.getTripFare(
           { trip_id },
-          // Without its total a fare says nothing, least of all that the trip was free.
+          // A fare without a total does not mean that the rental was free, so it counts as not loaded.
           fare =>
             fare?.total_fare == null
               ? onError()

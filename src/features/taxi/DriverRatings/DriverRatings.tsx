@@ -19,7 +19,7 @@ import { type DriverRating, type RatingSummary, ratingsApi } from './ratingsApi'
 
 type Ratings = { summary?: RatingSummary; ratings: readonly DriverRating[] }
 
-/** Nothing is asked without a service. */
+/** The driver's ratings for one service. As long as none is chosen, the server is not asked. */
 function useRatingsOf(service_type: number | undefined) {
   const load = useCallback<Load<Ratings>>(
     (onSuccess, onError) => {

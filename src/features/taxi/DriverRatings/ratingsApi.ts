@@ -15,7 +15,7 @@ type Query = { driver_id?: Id; service_type: number }
 
 export type RatingSummary = { avg_rating?: Numeric; total_ratings?: Numeric }
 
-/** The stars stand under either name. */
+/** The stars are in `rate` or in `rating`. */
 export type DriverRating = { rate?: Numeric; rating?: Numeric; review?: string }
 
 const ask = { method: 'get', send: params<Query>, failure: nothing, toast: 'code' } as const
@@ -30,7 +30,7 @@ const history = (baseUrl: string, endPoint: string) =>
 
 const ofTrips = history(ApiEndpoints.BASE_URL_TRIP_NEW, ApiEndpoints.API_GET_DRIVER_RATING_HISTORY)
 
-/** Parcels and cargo keep their ratings themselves. */
+/** The ratings of parcels and cargo are on servers of their own. */
 const histories: ByService<typeof ofTrips> = {
   [TRIP_TYPE_NORMAL]: ofTrips,
   [TRIP_TYPE_RENTAL]: ofTrips,
@@ -45,7 +45,7 @@ const histories: ByService<typeof ofTrips> = {
   ),
 }
 
-/** Trips of other kinds are rated as those of the taxis are. */
+/** Services without an entry have their ratings where those of the taxis are. */
 const getDriverRatingHistoryApi: typeof ofTrips = (...args) =>
   (rowOf(histories, args[0].service_type) ?? ofTrips)(...args)
 

@@ -43,7 +43,7 @@ const trip = {
 }
 const body: TaxiRequest = { driver_id: 7, user_id: 21, request_time_out: 30, trip }
 
-/** What was sent of the trip, beside the questions for its record. */
+/** The steps that were sent for the trip, without the questions for its record. */
 const stepsIn = (sent: (path: string) => unknown[]) => sent('trip/55').filter(Boolean)
 
 const answers = {
@@ -53,7 +53,7 @@ const answers = {
   'trip/': { trip: { trip_status: 1 } },
 }
 
-/** A request that arrived so many seconds ago. */
+/** Rings for a request that arrived `age` seconds ago. */
 function ring(age = 0): void {
   forgetKnownLoss({ id: 55, type: 1 })
   RequestSoundPlayer.playSound()
@@ -78,7 +78,7 @@ function answerLater() {
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
-/** Waits without moving the clock, as each vain look of `expect.poll` does. */
+/** Waits without moving the clock. `expect.poll` would move it each time that it looks in vain. */
 async function until(isSo: () => boolean): Promise<void> {
   while (!isSo()) await new Promise(resolve => setTimeout(resolve, 10))
 }
@@ -113,7 +113,7 @@ beforeEach(() => {
   store.dispatch(setTripField('jobEnd', undefined))
 })
 afterEach(async () => {
-  // Else its screen would answer as it closes.
+  // Otherwise the screen would refuse the request as it closes.
   signInDriver({ is_logged_in: false })
   await cleanup()
   RequestSoundPlayer.stopSound()
@@ -122,7 +122,7 @@ afterEach(async () => {
   vi.clearAllMocks()
 })
 
-test('shows what the driver decides by', async () => {
+test('shows what the driver needs for his decision', async () => {
   const config = getDefautDriverConfig()
   config.module_config.verified_user_enabled = 'Y'
   signInDriver({
@@ -149,7 +149,7 @@ test('shows what the driver decides by', async () => {
   await expect.element(page.getByText('Quay 1')).toBeVisible()
 })
 
-test('a driver who is found while it rings sees how far it is, and a look-up that fails ends no wait of his', async () => {
+test("the distance shows once the driver's position is known, and a failed look-up hides no spinner", async () => {
   signInDriver({ current_location: undefined })
   vi.spyOn(AwsUtils, 'getDistance')
     .mockRejectedValueOnce(new Error('Down'))
@@ -162,14 +162,14 @@ test('a driver who is found while it rings sees how far it is, and a look-up tha
   expect(hideSpinner).not.toHaveBeenCalled()
 })
 
-test('of a rider who is new to the company no trips are told', async () => {
+test('for a rider without earlier trips no number of trips is shown', async () => {
   answerByPath({ ...answers, 'trip/count': { count: null }, 'vehicle/type': { type: 'Sedan' } })
   await mount({ body })
   await expect.element(page.getByText('Type : Sedan')).toBeVisible()
   expect(page.getByText(/Rider Has Completed/).query()).toBeNull()
 })
 
-test('a rider whom nobody has checked is marked as such', async () => {
+test('a rider whom the company has not verified is marked', async () => {
   const config = getDefautDriverConfig()
   config.module_config.verified_user_enabled = 'Y'
   signInDriver({ company_config: config })
@@ -178,7 +178,7 @@ test('a rider whom nobody has checked is marked as such', async () => {
   await expect.element(page.getByRole('img', { name: 'Not verified' })).toBeVisible()
 })
 
-test('the company keeps fare, destination and vehicle type to itself', async () => {
+test('fare, destination and vehicle type are hidden if the company wants that', async () => {
   const config = getDefautDriverConfig()
   config.request_config = { display_estimated_amount: 'N', display_destination_address: 'N' }
   signInDriver({ company_config: config })
@@ -190,7 +190,7 @@ test('the company keeps fare, destination and vehicle type to itself', async () 
   expect(asked('vehicle/type')).toEqual([])
 })
 
-test('a trip for later says when it is due, as soon as its record tells', async () => {
+test('a trip for later shows its time as soon as its record has loaded', async () => {
   const record = answerLater()
   answerByPath({ ...answers, 'trip/': () => record.promise })
   await mount({ body: { ...body, trip: { ...trip, is_schedule: 1 } } })
@@ -204,13 +204,13 @@ test.each([
   ['45', 0, '45'],
   [undefined, 0.2, '29'],
   [30, 90, '0'],
-])('with %j seconds to answer, %s of them gone, %s are left', async (request_time_out, age, left) => {
+])('with %j seconds to answer, of which %s have passed, %s are left', async (request_time_out, age, left) => {
   answerByPath(answers)
   await mount({ body: { ...body, request_time_out } }, age)
   await expect.element(timer).toHaveTextContent(left)
 })
 
-test('when the time is up the request is refused once, even while the driver is being asked', async () => {
+test('when the time is up the request is refused once, even if the question about "Reject" is open', async () => {
   const { sent } = answerByPath(answers)
   await mount({ body }, 27)
   await button('Reject').click()
@@ -238,7 +238,7 @@ test.each([
   ['a trip for later', { is_schedule: '1' }, false, 'ScheduleMain'],
   ['the next trip', {}, true, 'OnTrip'],
 ])(
-  'accepting %s in its last second sends nothing else, and waits for no vehicle',
+  'accepting %s in its last second sends no refusal, and does not wait for the vehicle',
   async (_name, fields, nextTrip, name) => {
     if (nextTrip) store.dispatch(setTripField('currentTrip', { id: 3, status: 5, type: 1 }))
     const { sent } = answerByPath({ ...answers, 'vehicle/assign': () => new Promise(() => {}) })
@@ -251,7 +251,7 @@ test.each([
   },
 )
 
-test('the trip that was accepted goes on in the form of the taxi screens', async () => {
+test('an accepted trip is handed to its screen as a trip record', async () => {
   answerByPath(answers)
   await mount({ body })
   await expect.element(page.getByText('Type : Sedan')).toBeVisible()
@@ -275,8 +275,8 @@ test('the trip that was accepted goes on in the form of the taxi screens', async
 
 test.each([
   ['was refused', [refused(2002)]],
-  ['came too late, though the record names nobody,', [refused(2004), { trip: { trip_status: 3 } }]],
-])('an accept that %s leads back, and nothing is sent after it', async (_what, given) => {
+  ['came too late, though the record names no driver,', [refused(2004), { trip: { trip_status: 3 } }]],
+])('an accept that %s leads back, and nothing more is sent', async (_what, given) => {
   const replies = [...given]
   const { sent } = answerByPath({ 'trip/55': () => replies.shift(), ...answers })
   await mount({ body })
@@ -284,7 +284,7 @@ test.each([
   await expect.poll(route).toEqual(home)
   expect(replies).toEqual([])
   expect(stepsIn(sent)).toEqual([accepted])
-  // The server's own words have told him.
+  // The server's own message has told the driver.
   expect(notifications.sendNotification).not.toHaveBeenCalled()
 })
 
@@ -292,12 +292,12 @@ const JOB_LOST = 'One of your jobs was called off, or went to another driver.'
 const notices = () => vi.mocked(notifications.sendNotification).mock.calls.map(([{ message }]) => message)
 
 test.each([
-  ['has heard', 61, { trip_status: 3, driver_id: '7' }, 'OnTrip', []],
+  ['has accepted', 61, { trip_status: 3, driver_id: '7' }, 'OnTrip', []],
   ['has given to another driver', 62, { trip_status: 3, driver_id: 8 }, 'Home', [JOB_LOST]],
-  ['has called off', 63, { trip_status: 7, driver_id: 7 }, 'Home', [JOB_LOST]],
-  ['keeps to itself', 64, refused(2004), 'Home', [JOB_LOST]],
+  ['has cancelled', 63, { trip_status: 7, driver_id: 7 }, 'Home', [JOB_LOST]],
+  ['refuses to show', 64, refused(2004), 'Home', [JOB_LOST]],
 ])(
-  'an accept whose reply is lost, and which the server %s, leads on, and he hears of a loss',
+  'after a lost reply to an accept, a trip that the server %s opens, or its loss is told',
   async (_what, trip_id, known, name, told) => {
     const replies = [lost, 'trip_status' in known ? { trip: known } : known]
     answerByPath({ [`trip/${trip_id}`]: () => replies.shift(), ...answers })
@@ -313,7 +313,7 @@ test.each<[string, ...(object | typeof lost)[]]>([
   ['is lost as the server goes under maintenance', lost, { ...refused(-1), under_maintainance: 'Y' }],
   ['is lost as the server refuses without a reason', lost, refused(500)],
   ['says that the server is under maintenance', { ...refused(-1), under_maintainance: 'Y' }, lost],
-])('an accept whose reply %s waits for its word', async (_what, ...given) => {
+])('an accept whose reply %s waits until the server answers', async (_what, ...given) => {
   const replies: (object | typeof lost)[] = [...given]
   const his = { trip: { trip_status: 3, driver_id: 7 } }
   answerByPath({ 'trip/66': () => replies.shift() ?? his, ...answers })
@@ -327,7 +327,7 @@ test.each<[string, ...(object | typeof lost)[]]>([
   expect(notices()).toEqual([])
 })
 
-test('whose accept reached nobody before his time was up hears that the job is not his', async () => {
+test('if an accept has not reached the server in time, the driver is told that the job is lost', async () => {
   let answer: object | typeof lost = lost
   const { sent } = answerByPath({ 'trip/65': () => answer, ...answers })
   const late = { ...body, trip: { ...trip, trip_id: 65 } }
@@ -342,10 +342,10 @@ test('whose accept reached nobody before his time was up hears that the job is n
   expect(notices()).toEqual([JOB_LOST])
 })
 
-/** As the live channel keeps it. */
+/** Stores the request as the live channel does. */
 const keep = () => store.dispatch(setTripField('newTripRequest', { id: 55, status: 1, type: 1, body }))
 
-test('an accept that never reached the server is no answer: the request is there again, and its time runs', async () => {
+test('if an accept never reached the server, the request opens again with the time that is left', async () => {
   const reading = answerLater()
   const replies = [lost, () => reading.promise, {}]
   const { sent } = answerByPath({ 'trip/55': () => replies.shift(), ...answers })
@@ -364,7 +364,7 @@ test('an accept that never reached the server is no answer: the request is there
   expect(keptRequests()).toEqual([])
 })
 
-test('while the server cannot be asked the driver works on, and the request comes back to him', async () => {
+test('if the server does not answer after an accept, the driver can go on, and the request comes back', async () => {
   let answer: object | typeof lost = lost
   const { sent } = answerByPath({ 'trip/55': () => answer, ...answers })
   keep()
@@ -385,10 +385,10 @@ test('while the server cannot be asked the driver works on, and the request come
 
 test.each([
   ['is his', { trip_status: 3, driver_id: 7 }, 'OnTrip', []],
-  // It came 40 seconds ago.
+  // The request came 40 seconds ago, so its time is up.
   ['is still open', { trip_status: 1 }, 'NewRequestScreen', [{ ...rejected, auto_reject: 'Y' }]],
 ])(
-  'a page that died with an accept on its way leaves the next one to ask: the trip %s',
+  'if the page ends during an accept, the next page asks the server: the trip %s',
   async (_what, known, name, steps) => {
     const { sent } = answerByPath({ 'trip/55': { trip: known }, ...answers })
     keep()
@@ -401,7 +401,7 @@ test.each([
   },
 )
 
-test('without a network nothing is sent, and the driver may press again', async () => {
+test('without a network nothing is sent, and the driver can press again', async () => {
   const { sent } = answerByPath(answers)
   await mount({ body })
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
@@ -411,7 +411,7 @@ test('without a network nothing is sent, and the driver may press again', async 
   expect(sent('trip/55')).toEqual([])
 })
 
-test('the back button asks before it refuses', async () => {
+test('the back button asks before it refuses the request', async () => {
   const { sent } = answerByPath(answers)
   await mount({ body })
   await userEvent.keyboard('{Escape}')
@@ -424,7 +424,7 @@ test('the back button asks before it refuses', async () => {
   expect(sent('trip/55')).toEqual([{ ...rejected, is_schedule: 0 }])
 })
 
-test('a newer request keeps its countdown, its sound, its notice and the screen', async () => {
+test('an older request that ends does not take countdown, sound, notice or screen from a newer one', async () => {
   const { sent } = answerByPath(answers)
   await mount({ body }, 10)
   await expect.element(timer).toHaveTextContent('20')
@@ -446,7 +446,7 @@ test('a newer request keeps its countdown, its sound, its notice and the screen'
   expect(endNotices).not.toHaveBeenCalledWith(expect.objectContaining({ id: 56 }), 'look')
 })
 
-test('a job that another driver has got while it rang is not refused at the end of his time', async () => {
+test('a job that another driver got while it rang is not refused when the time is up', async () => {
   const { sent } = answerByPath({ 'trip/55': { trip: { trip_status: 3, driver_id: 8 } }, ...answers })
   await mount({ body }, 27)
   await pass(3)
@@ -458,10 +458,10 @@ test('a job that another driver has got while it rang is not refused at the end 
 
 test.each([
   ['taken', () => {}, {}, { id: 55, status: 3, type: 1 }, ['New Trip Request']],
-  ['called off, and taken before', () => dropJob({ id: 55, type: 1 }), {}, {}, []],
+  ['cancelled, after it was accepted', () => dropJob({ id: 55, type: 1 }), {}, {}, []],
   ['refused', () => {}, refused(2002), {}, [expect.stringContaining('was called off')]],
 ])(
-  'with a rider aboard no accept without an answer keeps the trip covered; at last it is %s',
+  'with a rider aboard, a popup without an answer to its accept closes soon; the trip is later %s',
   async (_what, happen, answer, nextTrip, told) => {
     const reply = answerLater()
     answerByPath({ 'trip/55': () => reply.promise, ...answers })
@@ -480,7 +480,7 @@ test.each([
   },
 )
 
-test('an accept that came too late leads to nobody else, though the server stumbles', async () => {
+test('an accept that came too late leads back home, even if the next reply is lost', async () => {
   const replies: (object | typeof lost)[] = [refused(2004), lost]
   answerByPath({ 'trip/55': () => replies.shift() ?? { trip: { trip_status: 3 } }, ...answers })
   keep()
@@ -492,7 +492,7 @@ test('an accept that came too late leads to nobody else, though the server stumb
   expect(route()).toEqual(home)
 })
 
-test('a job that becomes his while it rings is not refused at the end of his time', async () => {
+test("a job that becomes the driver's while it rings is not refused when the time is up", async () => {
   const { sent } = answerByPath({ 'trip/55': { trip: { trip_status: 3, driver_id: 7 } }, ...answers })
   await mount({ body }, 27)
   await pass(3)
@@ -522,7 +522,7 @@ test('a trip that was accepted just before a newer request came is not lost', as
 test.each([
   [55, 56],
   [56, 55],
-])('of two trips that he has accepted %i is called off, and he drives to %i', async (gone, left) => {
+])('of two accepted trips %i is cancelled, and the driver goes on with %i', async (gone, left) => {
   const reply = answerLater()
   answerByPath({ 'trip/55': () => reply.promise, 'trip/56': {}, ...answers })
   keep()
@@ -541,7 +541,7 @@ test.each([
   expect(areHandsFull(), 'and there is room again').toBe(false)
   if (left === 55) reply.resolve({})
   await expect.poll(route).toMatchObject(['OnTrip', { trip: { id: left } }])
-  // That answer comes at last, and changes nothing.
+  // The late answer changes nothing.
   reply.resolve({})
   await expect.poll(keptRequests).toEqual([])
   expect(slice()).toMatchObject({ currentTrip: { id: left }, nextTrip: {} })
@@ -564,7 +564,7 @@ test.each<[EventBusKey, object, string]>([
   expect(endNotices).toHaveBeenCalledWith(expect.objectContaining({ id: 55, type: 1 }), 'look')
 })
 
-test('a driver with a rider aboard reads no word of a cancellation that means the next', async () => {
+test('a driver with a rider aboard reads no message if the next trip is cancelled', async () => {
   answerByPath(answers)
   store.dispatch(setTripField('currentTrip', { id: 3, status: 5, type: 1 }))
   await mount({ body })
@@ -577,7 +577,7 @@ test.each([
   [['ParcelOnTrip'], 'ParcelOnTrip'],
   [[], 'Home'],
 ] as const)(
-  'a request that somebody took back before its popup opened above %j leads to %s',
+  'a request that was cancelled before its popup opened above %j leads to %s',
   async (beneath, next) => {
     answerByPath(answers)
     ring()
@@ -590,7 +590,7 @@ test.each([
   },
 )
 
-test('a request that ends beneath another leaves that one alone', async () => {
+test('a request that ends beneath another one does not close that one', async () => {
   answerByPath(answers)
   await mount({ body })
   NavigationService.push('FoodNewRequest', { body: { id: 3 } })
@@ -599,7 +599,7 @@ test('a request that ends beneath another leaves that one alone', async () => {
   await expect.poll(openRoutes).toEqual(['FoodNewRequest'])
 })
 
-test('a trip that is his already the driver only takes note of', async () => {
+test('a trip that was given to the driver only asks for his OKAY', async () => {
   const { sent } = answerByPath(answers)
   await mount({ body: { ...body, trip: { ...trip, status: 3 } } })
   expect(slice().currentTrip).toEqual({ id: 55, status: 3, type: 1 })
@@ -612,7 +612,7 @@ test('a trip that is his already the driver only takes note of', async () => {
   expect(sent('trip/55')).toEqual([])
 })
 
-test('a trip that was his and is cancelled keeps him busy no longer', async () => {
+test('a trip that was given to the driver and is cancelled no longer counts as his job', async () => {
   answerByPath(answers)
   await mount({ body: { ...body, trip: { ...trip, status: 3 } } })
   EventBus.post('onUserCancel', { trip_id: 55 })
@@ -620,7 +620,7 @@ test('a trip that was his and is cancelled keeps him busy no longer', async () =
   expect(slice().currentTrip).toEqual({})
 })
 
-test('of two popups on each other each counts and closes for itself, and those that wait are kept', async () => {
+test('popups that lie on each other count and close separately, and the requests beneath are kept', async () => {
   const { sent } = answerByPath(answers)
   const offer = (id: number) => {
     const request = { ...body, trip: { ...trip, trip_id: id, trip_number: id } }
@@ -649,7 +649,7 @@ test('of two popups on each other each counts and closes for itself, and those t
 test.each([
   ['a parcel of the same id', {}, 'onUserCancel' as const],
   ['a parcel, with a trip waiting behind it', { id: 4, status: 3, type: 1 }, undefined],
-])('a request during %s leaves it alone and leads back to it', async (_what, next, event) => {
+])('a request during %s does not change it, and leads back to it', async (_what, next, event) => {
   const { sent } = answerByPath(answers)
   const parcel = { id: 55, status: 5, type: 8 }
   store.dispatch(setTripField('currentTrip', parcel))

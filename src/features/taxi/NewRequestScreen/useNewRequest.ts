@@ -11,7 +11,7 @@ import { useRider } from './useRider'
 
 export type NewRequestProps = StackScreenProps<RouteParams, 'NewRequestScreen'>
 
-/** Asks the driver whether he takes a taxi trip, and leads him on from there. */
+/** Asks the driver whether he takes a taxi trip, and opens the screen that follows. */
 export function useNewRequest(screen: NewRequestProps) {
   const { body } = screen.route.params
   const { is_schedule } = body.trip ?? {}

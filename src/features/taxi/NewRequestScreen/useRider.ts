@@ -5,7 +5,10 @@ import { store } from '#/core/store/store'
 import { tripApi } from '#/net/clients/tripApi'
 import { showFailureToast } from '#/ui/dialogs/toasts'
 
-/** What the driver may know of a rider before he takes him: how often he rode, and whether the company has verified him. */
+/**
+ * What the driver learns about a rider before he accepts: how many trips he has made, and whether the company has
+ * verified him.
+ */
 export function useRider(id: Id | undefined) {
   const [userTripsCount, setUserTripsCount] = useState<number>()
   const [isUserVerified, setIsUserVerified] = useState<boolean>()

@@ -12,7 +12,7 @@ import { CounterView } from '#/ui/CounterView'
 import { textStyle } from '#/ui/textStyle'
 
 type Props = {
-  /** The trip's estimate with the luggage that is booked. */
+  /** The estimated fare of the trip with the luggage that was booked. */
   totalFare: number
   minLuggage: number
   vehicleType: Pick<TripPricing, 'max_luggage_capacity'>
@@ -22,7 +22,7 @@ type Props = {
 
 const USUAL_CAPACITY = 10
 
-/** Counts the rider's luggage up from what he has booked, and says what the trip costs then. */
+/** Lets the driver add luggage to what the rider has booked, and shows what the trip costs then. */
 export function LuggaugeView({ totalFare, minLuggage, vehicleType, cabType, onConfirm }: Props) {
   const [count, setCount] = useState(minLuggage)
   const extraCharge = (count - minLuggage) * read(cabType.pricing?.extra_charge_per_luggage)

@@ -46,14 +46,14 @@ afterEach(() => {
   edition.endTripConfirmation = true
 })
 
-test('leads a trip through its statuses to the money', async () => {
+test('leads a trip through all its steps to the payment', async () => {
   const { sent } = setUp()
   await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
   await expect.element(page.getByText('12 Harbour Street').first()).toBeVisible()
   await expect.element(button('ARRIVED')).toBeDisabled()
 
-  // The phone notices by itself that he has come near; the record on the screen stays behind.
+  // The phone itself notices that the driver is near. The record on the screen still has the old status.
   store.dispatch(setTripField('currentTrip', { id: 51, status: 4, type: 1 }))
   await button('ARRIVED').click()
   await expect.element(page.getByRole('timer')).toBeVisible()
@@ -71,7 +71,7 @@ test('leads a trip through its statuses to the money', async () => {
   store.dispatch(setTripField('tripPath', [path]))
   store.dispatch(setTripField('nextTrip', next))
   const reset = vi.spyOn(NavigationService, 'reset').mockImplementation(() => {
-    // Nothing is taken away before the next screen is called.
+    // Nothing may be removed from the store before the next screen is opened.
     expect(trip()).toMatchObject({ currentTrip: { id: 51 }, tripPath: [path], nextTrip: next })
   })
   await button('COMPLETE').click()
@@ -104,11 +104,11 @@ test.each([
     'Admin has cancelled the trip.',
   ],
   [
-    'another driver who takes over',
+    'a change of driver',
     () => EventBus.post('driver_change', { trip_id: 51 }),
     'Admin has changed the driver for your trip.',
   ],
-])('ended by %s, the trip gives way to the next one', async (_who, cancel, notice) => {
+])('after an end by %s, the next trip opens', async (_who, cancel, notice) => {
   setUp({}, { nextTrip: next })
   await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
@@ -122,7 +122,7 @@ test.each([
   expect(NavigationService.getRoute()).toMatchObject({ name: 'OnTrip', params: { trip: { id: 60 } } })
 })
 
-test('a cancellation that names no trip takes nothing away until the server shows the trip as over', async () => {
+test('a cancellation that names no trip changes nothing until the server shows the trip as ended', async () => {
   const pathOf = (trip_id: number) => ({ trip_id, path: [], distance: 2, pickUpDistance: 0, duration: 0 })
   const kept = {
     trip: { id: 51, trip_status: 5 },
@@ -149,7 +149,7 @@ test.each([
   [away, 'Destination is changed by passenger!', 'OnTrip'],
   [{ driver_id: 8 }, 'Admin has changed the driver for your trip.', 'Home'],
   [{ trip_status: 7 }, 'Rider has cancelled the trip.', 'Home'],
-])('news that no message has brought (%j) is found by the next read', async (change, notice, route) => {
+])('a change without a message (%j) is found when the trip is read again', async (change, notice, route) => {
   setUp({ trip_status: 4 })
   await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
@@ -159,7 +159,7 @@ test.each([
   expect(routeName()).toBe(route)
 })
 
-test("a refused step tells that the trip is another driver's by now", async () => {
+test('after a refused step the driver learns that another driver has the trip', async () => {
   let isTaken = false
   const answer = () => (isTaken ? refused(2004) : { trip: { ...serverTrip } })
   setUp({ trip_status: 9 }, {}, { 'trip/51': answer })
@@ -171,19 +171,19 @@ test("a refused step tells that the trip is another driver's by now", async () =
   expect(routeName()).toBe('Home')
 })
 
-test('a reply that still tells of the time before a step takes nothing back', async () => {
+test('a record that is older than the last step does not undo that step', async () => {
   const { asked } = setUp({ trip_status: 9 })
   await mountTrip()
   refusal.step = {}
   const before = asked('v3.2/trip/51').length
   await button('PICK UP').click()
-  // The step, and the question after it.
+  // One call for the step, and one for the record after it.
   await expect.poll(() => asked('v3.2/trip/51').length).toBe(before + 2)
   await expect.element(button('COMPLETE')).toBeVisible()
   expect(trip().currentTrip.status).toBe(5)
 })
 
-test('a step whose reply was lost is learnt from the trip', async () => {
+test("a step whose reply was lost is found in the trip's record", async () => {
   setUp({ trip_status: 9 })
   await mountTrip()
   refusal.step = async () => {
@@ -200,7 +200,7 @@ test.each([
   ['is refused', refused(1, 'Too late')],
   ['is lost', lost],
 ])(
-  'a step that the trip shows as taken frees the button, and its late reply does no harm: it %s',
+  'if the record already shows a step, the next one can begin; the late reply, which %s, changes nothing',
   async (_, late) => {
     setUp({ trip_status: 4 })
     await mountTrip()
@@ -225,7 +225,7 @@ test.each([
   },
 )
 
-test('an end that the trip shows as done opens the money, and once', async () => {
+test("an end that the trip's record shows as done opens the payment only once", async () => {
   edition.endTripConfirmation = false
   let answer = (_reply: object) => {}
   const reply = new Promise<object>(resolve => {
@@ -249,14 +249,14 @@ test('an end that the trip shows as done opens the money, and once', async () =>
 test.each([
   ['asked for', 'Ratings', true],
   ['never asked for', 'Home', false],
-])('a trip found completed, whose end the phone has %s, leads to %s', async (_case, name, isEndAskedFor) => {
+])('a completed trip, whose end the phone has %s, leads to %s', async (_case, name, isEndAskedFor) => {
   setUp({ trip_status: 8 }, { trip: { id: 51, trip_status: 5 }, jobNotes: { '1 51': { isEndAskedFor } } })
   await mountTrip()
   await expect.element(page.getByText(`The screen ${name}`)).toBeVisible()
   expect(trip().jobNotes).toEqual({})
 })
 
-test('before the request for the end leaves, the phone has saved that it asks for it', async () => {
+test('the phone saves that the end is asked for before it sends the request', async () => {
   const saved: unknown[] = []
   vi.spyOn(pStore, 'flush').mockImplementation(async () => void saved.push(notes().isEndAskedFor))
   const end = vi.fn(() => ({ savedBefore: [...saved] }))
@@ -265,15 +265,15 @@ test('before the request for the end leaves, the phone has saved that it asks fo
   await button('COMPLETE').click()
   await button('Yes').click()
   await expect.poll(() => end.mock.results[0]?.value).toEqual({ savedBefore: expect.arrayContaining([true]) })
-  // Else it would end the trip of the next test.
+  // Waited for here, because otherwise it would end the trip of the next test.
   await expect.element(page.getByText('The screen Ratings')).toBeVisible()
 })
 
 test.each([
   ['loses', lost, true],
-  ['answers by its maintenance', { ...refused(-1), under_maintainance: 'Y' }, true],
+  ['is under maintenance for', { ...refused(-1), under_maintainance: 'Y' }, true],
   ['refuses', refused(1), false],
-])('the end that the server %s is as it was at the next press: %j', async (_what, answer, isSame) => {
+])('if the server %s the end, the next press sends the same place: %j', async (_what, answer, isSame) => {
   edition.endTripConfirmation = false
   const answers = [answer, {}]
   const { sent } = setUp({ trip_status: 5 }, {}, { 'trip/end': () => answers.shift() })
@@ -303,7 +303,7 @@ test.each([
   else expect(page.getByRole('alert').query()).toBeNull()
 })
 
-test('a step that comes too late ends the trip; any other refusal changes nothing', async () => {
+test('a step that is refused as too late ends the trip; any other refusal changes nothing', async () => {
   setUp({ trip_status: 4 })
   await mountTrip()
   refusal.step = refused(1, 'Try again')
@@ -317,7 +317,7 @@ test('a step that comes too late ends the trip; any other refusal changes nothin
   await expect.element(page.getByText('The screen Home')).toBeVisible()
 })
 
-test('a cancelled trip leaves the chat open, and is gone when the driver comes back', async () => {
+test('if the trip is cancelled during a chat, the chat stays open, and going back leads home', async () => {
   setUp()
   await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
@@ -330,7 +330,7 @@ test('a cancelled trip leaves the chat open, and is gone when the driver comes b
   await expect.element(page.getByText('The screen Home')).toBeVisible()
 })
 
-test('a reply that comes after the end brings nothing back', async () => {
+test('a reply that comes after the trip has ended does not bring it back', async () => {
   setUp({ trip_status: 4 })
   await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
@@ -348,17 +348,17 @@ test('a reply that comes after the end brings nothing back', async () => {
   expect(trip()).toMatchObject({ trip: {}, currentTrip: {} })
 })
 
-/** The phone is so many metres north of the pickup, so many seconds after its last position. */
+/** Moves the phone to so many metres north of the pickup, so many seconds after its last position. */
 function driveTo(metres: number, seconds: number): void {
   vi.advanceTimersByTime(seconds * 1000)
   handleLocationFix({ latitude: 30 + metres / 110_852.45, longitude: -40 })
 }
 
 test.each([
-  ['no position, as the page is hidden,', {}, []],
+  ['no position, because the page is hidden,', {}, []],
   ['positions, and is then lost', lost, [[20, 2]]],
 ] as const)(
-  'a trip counts from the press that begins it, though before the reply come %s',
+  'the distance counts from the press on PICK UP, even if before the reply come %s',
   async (_, reply, meanwhile) => {
     vi.useFakeTimers({ toFake: ['Date', 'performance'] })
     vi.spyOn(AwsUtils, 'getDirections').mockRejectedValue(new Error('None'))
@@ -387,10 +387,10 @@ test.each([
 
 test.each<[first: string, next: string, answer: object, kilometres: number]>([
   ['had no reply', 'goes through', {}, 1.02],
-  ['had no reply', 'is refused, as the server has heard the first', refused(1), 1.02],
+  ['had no reply', 'is refused, because the server has noted the first', refused(1), 1.02],
   ['was refused', 'goes through', {}, 0.02],
 ])(
-  'when the first PICK UP %s and the next %s, the trip is as long as it was',
+  'when the first PICK UP %s and the next %s, the trip has its full distance',
   async (first, _, answer, km) => {
     vi.useFakeTimers({ toFake: ['Date', 'performance'] })
     vi.spyOn(AwsUtils, 'getDirections').mockRejectedValue(new Error('None'))
@@ -428,7 +428,7 @@ test.each<[first: string, next: string, answer: object, kilometres: number]>([
   },
 )
 
-test('no refusal of a busy server takes away what was driven since a PICK UP that nobody answered', async () => {
+test("after a PICK UP without an answer, a busy server's refusal does not lose the distance since", async () => {
   vi.useFakeTimers({ toFake: ['Date', 'performance'] })
   vi.spyOn(AwsUtils, 'getDirections').mockRejectedValue(new Error('None'))
   const { sent } = setUp({ trip_status: 9 }, { currentTrip: { id: 51, status: 9, type: 1 } })
@@ -450,7 +450,7 @@ test('no refusal of a busy server takes away what was driven since a PICK UP tha
   expect(trip().tripPath).toMatchObject([{ distance: expect.closeTo(1.02, 9) }])
 })
 
-test('the path of a trip that opens under way begins at once, not with the next beat', async () => {
+test('if a trip opens while it runs, its path begins at once, not with the next position', async () => {
   vi.mocked(repeatPosition).mockClear()
   setUp({ trip_status: 5, is_manual: 1 })
   await mountTrip()
@@ -458,7 +458,7 @@ test('the path of a trip that opens under way begins at once, not with the next 
   expect(repeatPosition).toHaveBeenCalledOnce()
 })
 
-test('a record that names no status leaves the trip where it is', async () => {
+test("a record without a status does not change the trip's status", async () => {
   setUp({ trip_status: 5 })
   await mountTrip()
   await expect.element(button('COMPLETE')).toBeVisible()
@@ -469,14 +469,14 @@ test('a record that names no status leaves the trip where it is', async () => {
   expect(trip().currentTrip.status).toBe(5)
 })
 
-test('a driver can go on while the record of his rider is on the way', async () => {
+test("the driver can go on before the rider's record has loaded", async () => {
   setUp({ trip_status: 9 }, {}, { 'auth/user': () => new Promise<object>(() => {}) })
   await mountTrip()
   await button('PICK UP').click()
   await expect.element(button('COMPLETE')).toBeEnabled()
 })
 
-test('a rider who could not be read is asked for again when the link is back', async () => {
+test("a rider's record that could not be loaded is loaded when the link is back", async () => {
   const answer = vi.fn((): object => ({ user: rider })).mockReturnValueOnce(refused(1))
   setUp({}, {}, { 'auth/user': answer })
   await mountTrip()
@@ -485,7 +485,7 @@ test('a rider who could not be read is asked for again when the link is back', a
   await expect.element(button('Call')).toBeVisible()
 })
 
-test('for a passenger from the street, whose number nobody knows, there are no dead buttons', async () => {
+test('for a passenger from the street without a phone number there are no buttons to call or write', async () => {
   setUp({ trip_status: 5, is_manual: 1 }, {}, { 'auth/user': { user: { first_name: 'Passenger' } } })
   await mountTrip()
   await expect.element(page.getByText('Passenger')).toBeVisible()
@@ -494,7 +494,7 @@ test('for a passenger from the street, whose number nobody knows, there are no d
   for (const name of ['Call', 'CHAT', 'MESSAGE']) expect(button(name).elements()).toEqual([])
 })
 
-test('a rider who could not be read is asked for again at the next step', async () => {
+test("a rider's record that could not be loaded is loaded at the next step", async () => {
   const answer = vi.fn((): object => ({ user: rider })).mockReturnValueOnce(refused(1))
   setUp({ trip_status: 4 }, {}, { 'auth/user': answer })
   await mountTrip()
@@ -504,7 +504,7 @@ test('a rider who could not be read is asked for again at the next step', async 
   await expect.element(button('Call')).toBeVisible()
 })
 
-test('a request whose trip could not be loaded is not all that the driver gets', async () => {
+test("if the trip's record could not be loaded, the request's data shows, and the record loads later", async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const answer = vi.fn((): object => ({ trip: serverTrip })).mockReturnValueOnce(refused(1))
   setUp({ price_type: 3 }, {}, { 'v3.2/trip/51': answer })
@@ -519,7 +519,7 @@ test.each([
   [3, 'OnTrip'],
   [1, 'Home'],
 ])(
-  'a trip that the server still offers right after its accept is asked for again: in status %d it leads to %s',
+  'if the server still shows an accepted trip as offered, it is asked again: status %d leads to %s',
   async (trip_status, route) => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     const { asked } = setUp({ trip_status: 1 })
@@ -536,7 +536,7 @@ test.each([
   },
 )
 
-test('a driver without a network reads of that once, and his trip is read as soon as there is one', async () => {
+test('without a network the driver is told so once, and the trip is loaded when the network is back', async () => {
   setUp({ trip_status: 4 })
   await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
@@ -551,7 +551,7 @@ test('a driver without a network reads of that once, and his trip is read as soo
   await expect.poll(() => trip().trip).toMatchObject({ dropoff_location: 'Quay 1' })
 })
 
-test('a trip that opens beneath a request leaves it on the phone, for a new start to bring back', async () => {
+test('a trip that opens beneath a request keeps the request stored, so that a new start brings it back', async () => {
   const newTripRequest = { id: 60, status: 1, type: 1 as const, body: { trip: { trip_id: 60 } } }
   setUp({}, { newTripRequest })
   await mountTrip()
@@ -559,7 +559,7 @@ test('a trip that opens beneath a request leaves it on the phone, for a new star
   expect(trip().newTripRequest).toEqual(newTripRequest)
 })
 
-test('a driver at his rider leaves the queue, once', async () => {
+test('a driver who has reached his rider leaves the queue only once', async () => {
   const { sent } = setUp({ trip_status: 9 }, { trip: { id: 51, trip_status: 9 } })
   store.dispatch(setSessionField('is_in_queue', true))
   store.dispatch(setSessionField('queue_id', 4))
@@ -569,7 +569,7 @@ test('a driver at his rider leaves the queue, once', async () => {
   expect(sent('queue/leave')).toEqual([expect.objectContaining({ queue_id: 4, driver_id: 7 })])
 })
 
-test('shows nothing of another trip that the phone still keeps', async () => {
+test('shows nothing of another trip that is still stored', async () => {
   const left = { id: 40, trip_status: 5, user: { first_name: 'Old' }, pricing: { capacity: 4 } }
   setUp({}, { trip: left })
   await mountTrip()
@@ -578,7 +578,7 @@ test('shows nothing of another trip that the phone still keeps', async () => {
   expect(trip().trip).not.toHaveProperty('pricing')
 })
 
-test('without params the kept trip is shown at once, and without an answer too', async () => {
+test('without params the stored trip shows at once, even if the server does not answer', async () => {
   setUp({}, { trip: { id: 51, trip_status: 9, user: { first_name: 'Kept' } } })
   vi.mocked(window.fetch).mockRejectedValue(new TypeError('Failed to fetch'))
   await mountScreen('OnTrip', OnTrip)
@@ -589,7 +589,7 @@ test('without params the kept trip is shown at once, and without an answer too',
 test.each([
   [{ nextTrip: next }, 'OnTrip', { trip: { id: 60 } }],
   [{}, 'Home', { screen: 'MainHome' }],
-])('opened without a trip it goes on to what there is (%o)', async (slice, name, params) => {
+])('if there is no trip to show, the next screen opens (%o)', async (slice, name, params) => {
   setUp({ id: 60 }, slice)
   await mountStack({ OnTrip }, [{ name: 'Chat' }])
   await expect.element(page.getByText('The screen Chat')).toBeVisible()

@@ -8,7 +8,7 @@ import type { TripControl } from './createTripControl'
 
 type Props = { trip: TripRecord; control: TripControl }
 
-/** How long the driver has waited at the pickup, or on the way where that is charged. */
+/** Shows how long the driver has waited at the pickup, or also on the way if waiting is charged. */
 export function TripCounter({ trip, control }: Props) {
   const waits = useSelector(() => isWaiting(trip))
   const status = Number(trip.trip_status)

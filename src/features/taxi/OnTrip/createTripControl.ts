@@ -24,11 +24,11 @@ import { storedTrip, taxiService } from './taxiService'
 import { luggageChange, onChangeLuggageOnceArrived, onChangeVehicleTypeClicked } from './tripChanges'
 
 export type OnTripState = RideState & {
-  /** The running fare. */
+  /** The fare so far, while the trip runs. */
   pricingOnTrip?: FareResult
 }
 
-/** Metres between two places that are not the same, however they are written. */
+/** In metres. Two places that are closer together than this count as the same, however their addresses are written. */
 const ELSEWHERE = 20
 
 function hasNewDestination(before: TripRecord, now: TripRecord): boolean {
@@ -36,7 +36,7 @@ function hasNewDestination(before: TripRecord, now: TripRecord): boolean {
   return !!from && !!to && metresBetween(from, to) > ELSEWHERE
 }
 
-/** A job's control with what only the taxi has: waiting periods, the running fare, the queue and the next trip. */
+/** The control of a taxi trip: that of any job, with waiting times, the running fare, the queue and the next trip. */
 export function createTripControl(params: RouteParams['OnTrip']) {
   const screen = createScreenState<OnTripState>(firstRideState)
   const { read, write } = screen
@@ -63,7 +63,10 @@ export function createTripControl(params: RouteParams['OnTrip']) {
   const isOfTrip = (event: JobEvent | undefined) =>
     job.isRunning() && concernsJob(event, job.id, taxiService.type)
 
-  /** The server does not learn the destination that the driver of a street pickup has chosen: only the phone has it. */
+  /**
+   * For a street pickup the driver chooses the destination himself. The server does not get it, so only the phone knows
+   * it.
+   */
   function chosenDropoff(trip: TripRecord): TripRecord | undefined {
     if (trip.dropoff_location || Number(trip.dropoff_latitude)) return undefined
     const { dropoff_location, dropoff_latitude, dropoff_longitude } = storedTrip(trip.id) ?? {}
@@ -79,14 +82,20 @@ export function createTripControl(params: RouteParams['OnTrip']) {
     )
   }
 
-  /** A driver with a rider no longer waits in line. One opening loads the trip twice. */
+  /**
+   * A driver who has reached his rider no longer waits in the queue. The trip loads twice as the screen opens, so this
+   * must run only once.
+   */
   function leaveQueue(): void {
     if (hasLeftQueue || !store.getState().session.is_in_queue) return
     hasLeftQueue = true
     leaveFromQueue()
   }
 
-  /** The waiting at the pickup ends, also when only a later read has told that the rider is aboard. */
+  /**
+   * The rider is aboard, so the waiting at the pickup ends. That also holds if only a later read of the trip has shown
+   * it.
+   */
   function noteDeparture(trip: TripRecord): void {
     if (EditionConfig.waitingTimerEnabled && isWaiting(trip, STATUS_ARRIVED)) startStopWaitingTimer()
     if (EditionConfig.onTripPricing && !trip.pricing)

@@ -7,7 +7,7 @@ import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import type { Pricing } from '#/net/clients/Pricing'
 import { storedTrip } from './taxiService'
 
-/** What the server prices a trip by. */
+/** The data by which the server prices a trip. */
 export function getPricingApiParams(trip: TripRecord) {
   const { pickup_zone_id, dropoff_zone_id, way_points } = trip
   return {
@@ -23,7 +23,7 @@ export function getPricingApiParams(trip: TripRecord) {
   }
 }
 
-/** Gives the trip the prices from which its fare is worked out while it runs. */
+/** Stores the prices in the trip. From these its fare is worked out while it runs. */
 export function getPricingForOnTripMeter({ id, vehicle_type_id }: TripRecord, onFailure: () => void): void {
   function keep({ cab_type_list, ...common }: Pricing): void {
     const trip = storedTrip(id)

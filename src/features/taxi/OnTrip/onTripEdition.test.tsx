@@ -50,7 +50,7 @@ afterEach(() => {
     Object.assign(edition, { [key]: usual[key] })
 })
 
-test('asks for the trip while the link is down, and whenever messages may have been missed', async () => {
+test('the trip is loaded again while the link is down, and whenever messages may have been missed', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const { asked, sent } = setUp({ trip_status: 5 }, {}, { 'alert/sos': {} })
   store.dispatch(setSessionField('fcmToken', 'token'))
@@ -67,7 +67,7 @@ test('asks for the trip while the link is down, and whenever messages may have b
   vi.advanceTimersByTime(60_000)
   await expect.poll(calls).toBe(opening + 3)
   EventBus.post('disconnectOnDelay', undefined)
-  // The map's own button is covered.
+  // The SOS button on the map is covered.
   await button('SOS').click()
   await expect.poll(() => sent('alert/sos')).not.toEqual([])
   await button('RETRY').click()
@@ -89,7 +89,7 @@ test.each([
   ['there was no link from the start', 'token', true, 'disconnectOnDelay'],
   ['the link is up and the driver has refused notifications', undefined, true, 'MqttConnect'],
   ['the link is up and the driver has blocked notifications since', 'token', false, 'MqttConnect'],
-] as const)('asks for the trip also when %s', async (_, fcmToken, isAllowed, event) => {
+] as const)('the trip is also loaded again when %s', async (_, fcmToken, isAllowed, event) => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   setUp()
   store.dispatch(setSessionField('fcmToken', fcmToken))
@@ -102,7 +102,7 @@ test.each([
   await expect.element(page.getByText('The screen Home')).toBeVisible()
 })
 
-test('records the waiting that is charged, and tells the rider', async () => {
+test('the waiting time is noted, charged and sent to the rider', async () => {
   edition.waitingTimerEnabled = true
   edition.endTripConfirmation = false
   const { sent } = setUp({ trip_status: 4 })
@@ -124,7 +124,7 @@ test('records the waiting that is charged, and tells the rider', async () => {
     JSON.stringify([atPickup]),
   ])
 
-  // A stranger learns nothing.
+  // A message that is not from this rider gets no answer.
   vi.mocked(sendMessageOverMqtt).mockClear()
   EventBus.post('onWaitingTimer', { trip_id: 51, from_id: 66 })
   expect(sendMessageOverMqtt).not.toHaveBeenCalled()
@@ -143,7 +143,7 @@ test('records the waiting that is charged, and tells the rider', async () => {
 test.each([
   ['that trip goes on', 51, 1],
   ['another trip begins', 52, 0],
-])('of an hour since the session ended in a wait, %s: trip %i pays %i', async (_case, id, hours) => {
+])('an hour after a session that ended in a wait, %s: trip %i pays %i', async (_case, id, hours) => {
   vi.useFakeTimers({ toFake: ['Date', 'performance'] })
   edition.waitingTimerEnabled = true
   edition.endTripConfirmation = false
@@ -164,7 +164,7 @@ test.each([
   await expectRatings()
 })
 
-test('goes on counting from the arrival after a restart', async () => {
+test('after a restart the waiting time still counts from the arrival', async () => {
   const arrivedTimeStamp = Math.floor(Date.now() / 1000) - 3600
   setUp({ trip_status: 9 }, { trip: { id: 51, trip_status: 9 }, jobNotes: { '1 51': { arrivedTimeStamp } } })
   await mountTrip()
@@ -189,7 +189,7 @@ test('a metered trip ends with the fare that the driver has typed and confirmed'
   await expectRatings()
 })
 
-test('without an address nothing is sent, and the driver can try again', async () => {
+test('if no address is found, the end is not sent, and the driver can try again', async () => {
   edition.endTripConfirmation = false
   vi.mocked(getAddressFromLatLng).mockResolvedValueOnce('')
   const { sent } = setUp({ trip_status: 5 })
@@ -216,7 +216,7 @@ test('a request that rings as the trip ends is answered before the money is coll
   expect(trip()).toMatchObject({ currentTrip: { id: 60 }, nextTrip: {} })
 })
 
-test('the driver cancels with a reason of his own', async () => {
+test('the driver can cancel with a listed reason or in his own words', async () => {
   const { sent } = setUp()
   await mountTrip()
   await button(/On the way/).click()
@@ -240,7 +240,7 @@ test('the driver cancels with a reason of his own', async () => {
   ])
 })
 
-test('whoever cancels himself is not told that the trip was taken from him, though no reply comes', async () => {
+test('a driver who cancels is not told that he has lost the trip, even if the reply is lost', async () => {
   const play = vi.spyOn(RequestSoundPlayer, 'playSound')
   setUp()
   await mountTrip()
@@ -258,7 +258,7 @@ test('whoever cancels himself is not told that the trip was taken from him, thou
   expect(play).not.toHaveBeenCalled()
 })
 
-test('calls and names the one who travels', async () => {
+test('the screen names and calls the person who travels, not the one who booked', async () => {
   const openURL = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
   const passenger = { first_name: 'Noor', dial_code: '+44', phone_number: '777' }
   setUp({ additional_passenger_info: JSON.stringify(passenger) })
@@ -268,7 +268,7 @@ test('calls and names the one who travels', async () => {
   await expect.poll(() => openURL.mock.lastCall).toEqual(['tel:+44777'])
 })
 
-test('a passenger without an account is a guest whom nobody can call', async () => {
+test('a passenger without an account shows as a guest, without a button to call him', async () => {
   setUp({ user_id: undefined, trip_status: 5, dropoff_location: '' })
   await mountTrip()
   await expect.element(page.getByText('Guest')).toBeVisible()
@@ -298,7 +298,7 @@ test('tolls are typed, confirmed and sent where the company takes them', async (
   ])
 })
 
-test('an end that the server has noted counts, though its reply was lost', async () => {
+test('if the server has already completed the trip, the payment opens', async () => {
   edition.endTripConfirmation = false
   setUp({ trip_status: 5 }, {}, { 'trip/end': refused(2003, 'Already completed') })
   await mountTrip()
@@ -308,7 +308,7 @@ test('an end that the server has noted counts, though its reply was lost', async
   await expectRatings()
 })
 
-test('keeps the rider when the trip is loaded anew without him', async () => {
+test('the rider stays on screen if the trip is loaded again without his record', async () => {
   const { asked } = setUp({ user: null as never })
   await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
@@ -322,7 +322,7 @@ test('keeps the rider when the trip is loaded anew without him', async () => {
   await expect.element(button('Call')).toBeVisible()
 })
 
-test('a new destination takes the place of the one chosen at the start', async () => {
+test('a new destination replaces the one that was chosen at the start', async () => {
   const none = { dropoff_location: '', dropoff_latitude: '', dropoff_longitude: '' }
   setUp({ trip_status: 5, ...none })
   const region = { latitude: 1, longitude: 2 }

@@ -55,7 +55,7 @@ async function chooseVan(): Promise<void> {
   await expect.element(page.getByText(/Coach/)).not.toBeInTheDocument()
 }
 
-test('a fixed price goes to the server with its parts, raised by the luggage', async () => {
+test('a fixed price is sent with all its parts, including the extra luggage', async () => {
   const { sent } = await arrive()
   await button('Select Luggage').click()
   await button('+').click()
@@ -82,7 +82,7 @@ test('a vehicle type without room for the luggage is refused', async () => {
   expect(sent('trip/vehicletype')).toEqual([])
 })
 
-test('the sheet goes once the trip is as proposed, though no message has told so', async () => {
+test("the sheet closes once the trip's record shows the change, even without a message", async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const notice = vi.spyOn(Snackbar, 'show')
   await arrive()

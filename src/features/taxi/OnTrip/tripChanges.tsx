@@ -39,7 +39,7 @@ const LONG_TOAST = 7000
 const totalOf = ({ amount, booking_fee, tax_amount, discount, other_charges }: FinalFare = {}) =>
   read(amount) + read(booking_fee) + read(tax_amount) - read(discount) + sumOf(other_charges ?? [])
 
-/** A fixed price goes to the server with all its parts. */
+/** A fixed price is sent with all its parts. */
 const fixedFare = (priceType: number, fare: FinalFare | undefined) =>
   priceType === PRICE_CALCULATION_TYPE_FIX && { final_fare: JSON.stringify(fare) }
 
@@ -68,7 +68,10 @@ function proposeVehicleType(
   )
 }
 
-/** Offers the driver's vehicle types, each priced for the trip's road. One that the server does not price is left out. */
+/**
+ * Offers the driver's other vehicle types, each with its price for the trip's way. A type for which the server has no
+ * price is left out.
+ */
 export function onChangeVehicleTypeClicked(trip: TripRecord, proposal: Proposal): void {
   askOwnVehicleTypes(TRIP_TYPE_NORMAL, types =>
     DriverHomeApi.getPricing(
@@ -107,7 +110,7 @@ function chooseLuggage(trip: TripRecord, proposal: Proposal, vehicleType: CabTyp
   )
 }
 
-/** Offers more luggage than was booked, at the price of the trip's vehicle type. */
+/** Lets the driver add luggage that was not booked, at the price of the trip's vehicle type. */
 export function onChangeLuggageOnceArrived(trip: TripRecord, proposal: Proposal): void {
   const isOfTrip = ({ id }: { id: TripRecord['id'] }) => isSameId(id, trip.vehicle_type_id)
   ProgressDialog.show()

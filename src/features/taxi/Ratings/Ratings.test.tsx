@@ -34,14 +34,14 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const notice = page.getByRole('alert').filter({ hasText: 'Retry' })
 const route = () => NavigationService.getRoute()
 
-/** Lets half a second pass for each look. */
+/** Like `expect.poll`, but lets half a second pass before each look. */
 const expectSoon = <Found,>(look: () => Found) =>
   expect.poll(async () => {
     await vi.advanceTimersByTimeAsync(500)
     return look()
   })
 
-/** What the screen says about the money, a line an amount. */
+/** The amounts on the screen, one line each. */
 const money = () =>
   page
     .getByRole('list', { name: 'Fare' })
@@ -76,7 +76,7 @@ test.each<[string, TripRecord, number | string, object, string[]]>([
   ['cash, and no wallet', { ...ride, wallet_id: '0' }, 24.5, refused(1), ['Cash to CollectUSD 24.50']],
   ['cash, and a wallet without a part', withWallet, 24.5, refused(4001), ['Cash to CollectUSD 24.50']],
   [
-    'cash beside a part from the wallet, in texts',
+    'cash besides a part from the wallet, with amounts as texts',
     withWallet,
     '24.30',
     { amount: '10.10' },
@@ -97,7 +97,7 @@ test.each<[string, TripRecord, number | string, object, string[]]>([
 test.each([
   ['a refused call', refused(1, 'Try later')],
   ['a fare without a total', { fare: {} }],
-])('after %s it shows no amount and asks again', async (_failure, failure) => {
+])('after %s no amount shows, and the driver can retry', async (_failure, failure) => {
   const answers: Record<string, object> = { 'trip/fare': failure }
   answerByPath(answers)
   await open()
@@ -111,7 +111,7 @@ test.each([
   await expect.element(notice).not.toBeInTheDocument()
 })
 
-test('while nobody knows what the wallet has paid it names no cash, and asks the wallet again', async () => {
+test("as long as the wallet's part is not known, no cash to collect shows, and the driver can retry", async () => {
   const answers: Record<string, object> = { ...costs(fare), 'wallet/trip': refused(1) }
   const { asked } = answerByPath(answers)
   await open(withWallet)
@@ -141,7 +141,7 @@ test.each(['trip/fare', 'wallet/trip'])('a lost reply to %s is asked for again b
   await expect.element(notice).not.toBeInTheDocument()
 })
 
-test('the amount comes into the place that is kept for it, and nothing moves', async () => {
+test('nothing moves on the screen when the amount arrives', async () => {
   const { promise, resolve } = createAnswer()
   answerByPath({ 'trip/fare': () => promise })
   await open()
@@ -174,7 +174,7 @@ test.each([
   expect(sent('trip/rating')).toEqual(stars ? [rating] : [])
 })
 
-test.each(['RATE RIDER', 'Close'])('"%s" leads to the next trip, whose rider waits already', async name => {
+test.each(['RATE RIDER', 'Close'])('"%s" leads to the next trip if there is one', async name => {
   answerByPath(costs(fare))
   const next = { id: 32, status: 3, type: 1 }
   await open()
@@ -184,7 +184,7 @@ test.each(['RATE RIDER', 'Close'])('"%s" leads to the next trip, whose rider wai
   await expect.poll(route).toMatchObject({ name: 'OnTrip', params: { trip: next } })
 })
 
-test('the stars and the words are there again when the end screen comes back', async () => {
+test('the stars and the review are still there when the screen opens again', async () => {
   answerByPath(costs(fare))
   store.dispatch(setTripField('jobEnd', { type: 1, trip: ride }))
   await open()
@@ -200,7 +200,7 @@ test('the stars and the words are there again when the end screen comes back', a
   store.dispatch(setTripField('jobEnd', undefined))
 })
 
-test('a request that comes while the rating is sent keeps the screen', async () => {
+test('a request that comes while the rating is sent stays open', async () => {
   const { promise, resolve } = createAnswer()
   answerByPath({ ...costs(fare), 'trip/rating': () => promise })
   await open()
@@ -234,7 +234,7 @@ test('the back button returns from the breakdown, then leads home', async () => 
   await expect.poll(() => route()?.name).toBe('Home')
 })
 
-test('hands the breakdown the fare with its charges sorted, its discounts summed and its taxes', async () => {
+test('the breakdown gets the fare with sorted charges, the sum of the discounts, and the taxes', async () => {
   Object.assign(EditionConfig, { showTaxDetailsInFareBreakdown: true })
   answerByPath({
     ...costs({

@@ -15,7 +15,7 @@ import { Strings } from '#/strings/Strings'
 import { Settlement, SettlementToCome } from './Settlement'
 import { useRatings } from './useRatings'
 
-/** Whom the driver has driven. */
+/** The name of the person whom the driver has driven. */
 function nameRider(trip: TripRecord): string {
   const passenger = passengerOf(trip).first_name
   if (passenger) return passenger
@@ -23,7 +23,7 @@ function nameRider(trip: TripRecord): string {
   return Strings.formatString(Strings.plsTripRate, joinWords(trip.user.first_name, trip.user.last_name))
 }
 
-/** Closes a taxi trip: the driver collects his money, rates the rider and goes on. */
+/** The end of a taxi trip: the driver collects the money and rates the rider. */
 export function Ratings({ route }: { route: { params: RouteParams['Ratings'] } }) {
   const { trip } = route.params
   const { tripFare, unread, isAsking, askAgain, openBreakdown, tip, giveRating, ...rating } = useRatings(trip)

@@ -16,12 +16,12 @@ import { Spinner } from '#/ui/Spinner'
 import { textStyle } from '#/ui/textStyle'
 import type { SettledFare } from './useTripFare'
 
-/** As high as a line of text. */
+/** Invisible, but as high as a line of text. */
 const BLANK = '\u00a0'
 
 type Line = { label: string; amount: Numeric | undefined }
 
-/** What the driver must know before the rider is gone, in figures that he can read at arm's length. */
+/** The amount that the driver must know before the rider leaves, large enough to read at arm's length. */
 const Headline = ({ label, amount }: Line) => (
   <View role="listitem" style={styles.headline}>
     <Text style={styles.headlineLabel}>{label}</Text>
@@ -29,10 +29,10 @@ const Headline = ({ label, amount }: Line) => (
   </View>
 )
 
-/** Who pays what: the wallet and the rider, or the rider alone. */
+/** Shows who pays how much: the wallet and the rider, or the rider alone. */
 function Payment({ fare, paymentMode }: { fare: SettledFare; paymentMode: Numeric | undefined }) {
   const { trip_final_amount, amountDeductedFromWallet } = fare
-  // Nobody knows what the wallet has paid, so nobody knows what the rider owes.
+  // As long as the wallet's part is not known, the rider's part is not known, either.
   if (amountDeductedFromWallet === undefined) return null
   if (!amountDeductedFromWallet) {
     return <Headline label={PAYMENT_MODE_RATING(read(paymentMode))} amount={trip_final_amount} />
@@ -50,7 +50,7 @@ function Payment({ fare, paymentMode }: { fare: SettledFare; paymentMode: Numeri
   )
 }
 
-/** Keeps the place of the amounts, so that nothing beneath them moves when they come. */
+/** Keeps the space for the amounts, so that nothing below moves when they arrive. */
 export const SettlementToCome = () => (
   <View aria-busy style={[styles.card, styles.lines]}>
     <View style={styles.headline}>
@@ -69,11 +69,11 @@ export const SettlementToCome = () => (
 
 type Props = { fare: SettledFare; paymentMode: Numeric | undefined; onOpenBreakdown: () => void }
 
-/** What the trip has earned and who owes it. A touch anywhere shows how it is made up. */
+/** The trip's fare and who pays it. A tap anywhere opens the breakdown. */
 export function Settlement({ fare, paymentMode, onOpenBreakdown }: Props) {
   const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)
   return (
-    // For the finger only: the button inside has the name.
+    // Only for taps: for a screen reader the button inside has the name.
     <Pressable tabIndex={-1} style={styles.card} onPress={onOpenBreakdown}>
       <View role="list" aria-label={Strings.FareCash} style={styles.lines}>
         <Payment fare={fare} paymentMode={paymentMode} />
@@ -128,6 +128,6 @@ const styles = StyleSheet.create({
   amount: { color: Colors.BlackColor900, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._17px },
   second: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._14px },
   info: { width: 24, height: 24 },
-  // The finger gets more than the icon.
+  // The touchable area is larger than the icon.
   infoTouch: { padding: 10, margin: -10 },
 })

@@ -9,7 +9,7 @@ import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 /** The fare as the driver sees it. */
 export type SettledFare = TripFare & {
-  /** What the rider's wallet has paid; absent while nobody knows. */
+  /** The part that the rider's wallet has paid. Missing as long as it is not known. */
   amountDeductedFromWallet?: number
   other_extra_charges?: readonly Charge[]
   other_extra_charges_amount?: number
@@ -28,8 +28,8 @@ function listCharges(fare: TripFare): SettledFare {
 }
 
 /**
- * What the rider pays for the trip and how, and what of it could not be read. What got no answer is asked again by itself:
- * the rider stands there with his purse.
+ * What the rider pays for the trip and how, and which of this could not be loaded. Calls without an answer are repeated
+ * by themselves: the rider stands there with his purse.
  */
 export function useTripFare(trip: TripRecord) {
   const fare = useLoaded(
@@ -38,7 +38,7 @@ export function useTripFare(trip: TripRecord) {
         tripApi.getTripFare(
           { trip_id: trip.id ?? '' },
           reply => {
-            // Without its total a fare says nothing, least of all that the trip was free.
+            // A fare without a total does not mean that the trip was free, so it counts as not loaded.
             if (reply?.fare?.trip_final_amount == null) return onError()
             const listed = listCharges(reply.fare)
             onceSettled(trip, () => onFare(listed))

@@ -26,7 +26,7 @@ test.each([
   ['4,7', undefined, '4,7'],
   ['', 3, '3'],
 ])(
-  'a driver who offers the types "%s" and has %s is listed the trips of %s',
+  'a driver who offers the types "%s" and whose own is %s sees the trips of %s',
   async (active, primary, wanted) => {
     const { asked } = setUp({}, {}, answers)
     const taxi = { service_type_id: 1, active_vehicle_type_id: active, primary_vehicle_type_id: primary }
@@ -38,7 +38,7 @@ test.each([
   },
 )
 
-test('whoever goes back with a booking that is due sees his home, which does not open the list again', async () => {
+test('with a booking that is due, going back leads home, and the home does not open the list again', async () => {
   setUp({}, { listedJobs: [{ id: 51, type: 1, status: 3 }] }, answers)
   await mountScreen('ScheduleMain', ScheduleMain)
   await button('Back').click()
@@ -47,7 +47,7 @@ test('whoever goes back with a booking that is due sees his home, which does not
     .toMatchObject({ name: 'Home', params: { screen: 'MainHome', params: { service_type: 1 } } })
 })
 
-test('an immediate trip that is accepted during another waits behind it', async () => {
+test('an immediate trip that is accepted during another one becomes the next trip', async () => {
   const running = { trip: { id: 40, trip_status: 5 }, currentTrip: { id: 40, status: 5, type: 1 } }
   const { sent } = setUp({}, running, answers)
   await mountScreen('ScheduleMain', ScheduleMain)
@@ -62,7 +62,7 @@ test('an immediate trip that is accepted during another waits behind it', async 
   ])
 })
 
-test('a trip that is his by an accept whose reply was lost opens as he asks for it again', async () => {
+test('a trip that the driver has already got, by an accept with a lost reply, opens at the next press', async () => {
   setUp({}, {}, answers)
   refusal.step = refused(2004)
   await mountScreen('ScheduleMain', ScheduleMain)
@@ -72,7 +72,7 @@ test('a trip that is his by an accept whose reply was lost opens as he asks for 
     .toMatchObject({ name: 'OnTrip', params: { trip: { id: 51 } } })
 })
 
-test('whoever asks for a third trip reads why he does not get it', async () => {
+test('a driver with two trips cannot accept a third one, and reads why', async () => {
   const nextTrip = { id: 41, status: 3, type: 1 }
   const running = { trip: { id: 40, trip_status: 5 }, currentTrip: { id: 40, status: 5, type: 1 }, nextTrip }
   const { sent } = setUp({}, running, answers)

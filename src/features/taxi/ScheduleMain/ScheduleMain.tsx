@@ -44,7 +44,7 @@ function MyJobsTab() {
   )
 }
 
-/** The taxi trips that are open to the driver, and those that he has taken for later. */
+/** The taxi trips that the driver can accept, and those that he has taken for later. */
 export function ScheduleMain({ route }: StackScreenProps<RouteParams, 'ScheduleMain'>) {
   const [page, setPage] = useJobsTab(TRIP_TYPE_NORMAL, { page: route.params?.page })
   useEvents(['OnAcceptFromSchedule'], () => setPage(routesOfJob(TRIP_TYPE_NORMAL)?.ownTab ?? 0))

@@ -20,7 +20,9 @@ import { Strings } from '#/strings/Strings'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { textStyle } from '#/ui/textStyle'
 
-/** Who travels, and how often the rider has. A line whose look-up fails is left out. */
+/**
+ * The name of the person who travels, and how many trips the rider has made. A line that cannot be loaded is left out.
+ */
 function RiderFacts({ trip }: { trip: TripRecord }) {
   const { user_id = '' } = trip
   const passenger = passengerOf(trip)

@@ -16,14 +16,16 @@ const list = {
 } as const
 
 export const scheduleJobsApi = {
-  /** Open to every driver of these vehicle types, whose ids are joined by commas. */
+  /**
+   * The trips that any driver with one of these vehicle types can accept. The ids of the types are joined by commas.
+   */
   NewJobsAPI: operation({
     ...list,
     endPoint: ApiEndpoints.GET_SCHEDULE_NEWJOBS,
     send: params<Page & { driver_id?: Id; vehicle_type_id?: Id; latitude?: number; longitude?: number }>,
   }),
 
-  /** Accepted by this driver. */
+  /** The trips that this driver has accepted. */
   getMyJobsAPI: operation({
     ...list,
     endPoint: ApiEndpoints.GET_SCHEDULE_MYJOBS,

@@ -12,7 +12,9 @@ import { keepAsker } from '#/ui/dialogs/createLayer'
 import type { PagedRows } from '#/ui/lists/usePagedList'
 import { type ListedTrip, type ListedTrips, scheduleJobsApi } from './scheduleJobsApi'
 
-/** The vehicle types whose trips the driver may take: those that he offers, and in any case his own. */
+/**
+ * The vehicle types whose trips the driver can accept: the types that he offers, and always the one of his own vehicle.
+ */
 async function offeredVehicleTypes(): Promise<Id | undefined> {
   const { active_vehicle_type_id: active, primary_vehicle_type_id: primary } =
     store

@@ -26,7 +26,7 @@ afterEach(() => {
 
 async function remind(body: object, age = 0, answers = {}) {
   const usual = { 'trip/schedule_': {}, active_trip: {} }
-  // As the ring for it does.
+  // Forgets an earlier loss of this trip, as the code does that rings for the reminder.
   forgetKnownLoss({ id: 51, type: 1 })
   const server = setUp({}, { newTripTimestamp: Date.now() - age }, { ...usual, ...answers })
   await mountScreen('ScheduleReminder', ScheduleReminder, {
@@ -40,7 +40,7 @@ async function remind(body: object, age = 0, answers = {}) {
   return server
 }
 
-test('the time to confirm begins when he sees it, and gives the trip back only as it runs out before his eyes', async () => {
+test('the time to confirm begins anew each time the reminder shows; at its end the trip is given back', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] })
   const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
   const { sent } = await remind({ confirmation: 'Y', request_time_out: 20 }, 700_000)
@@ -62,11 +62,11 @@ test('the time to confirm begins when he sees it, and gives the trip back only a
 const LOSS = /changed the driver/
 
 test.each([
-  ['hears him', {}, {}, { id: 51, status: 3, type: 1 }],
-  ['has heard him before', refused(500), {}, { id: 51, status: 3, type: 1 }],
+  ['takes the answer', {}, {}, { id: 51, status: 3, type: 1 }],
+  ['has taken it before', refused(500), {}, { id: 51, status: 3, type: 1 }],
   ['has given the trip to another driver', refused(500), { driver_id: 8 }, {}],
 ])(
-  'who presses OKAY sets out, whoever has heard him, and it is said again until the server %s',
+  'OKAY opens the trip even if the reply is lost; the answer is sent again until the server %s',
   async (_what, answer, change, inHand) => {
     let reply: object | typeof lost = lost
     const { sent } = await remind({ confirmation: 'Y' }, 700_000, { 'trip/schedule_': () => reply })
@@ -85,7 +85,7 @@ test.each([
   },
 )
 
-test('a trip that is called off while his OKAY is on its way does not open', async () => {
+test('a trip that is cancelled while the answer OKAY is being sent does not open', async () => {
   const confirmation = heldAnswers<object>()
   await remind({ confirmation: 'Y' }, 0, { 'trip/schedule_': confirmation.ask })
   await button('OKAY').click()
@@ -96,7 +96,7 @@ test('a trip that is called off while his OKAY is on its way does not open', asy
   expect([routeName(), trip().currentTrip]).toEqual(['Home', {}])
 })
 
-test('whoever ignores it where nobody hears the phone has given it back, unless he begins it all the same', async () => {
+test('an ignored reminder gives the trip back, even later, but not if the driver has begun it by then', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] })
   const { sent } = await remind({ confirmation: 'Y', request_time_out: 5 }, 0, { 'trip/schedule_': lost })
   await vi.advanceTimersByTimeAsync(5000)
@@ -113,7 +113,7 @@ test('whoever ignores it where nobody hears the phone has given it back, unless 
   expect(sent('schedule_cancel/51')).toHaveLength(1)
 })
 
-test('one that he gives back is not told as lost, though his list names it until the server has heard him', async () => {
+test('a trip that the driver gives back is not told as lost, even if his list still names it for a while', async () => {
   const trips = [{ id: 51, trip_status: 3 }]
   const taxi = { active: { type: 1 } }
   await remind({ confirmation: 'Y' }, 0, { 'trip/scheduled': () => ({ trips }) })
@@ -129,7 +129,7 @@ test('one that he gives back is not told as lost, though his list names it until
   expect(notifications.sendNotification).not.toHaveBeenCalled()
 })
 
-test('only the cancellation of this trip closes it, and nothing is given back', async () => {
+test('only the cancellation of this trip closes the reminder, and the trip is not given back', async () => {
   const { sent } = await remind({ confirmation: 'Y' })
   await expect.element(page.getByRole('timer')).toBeVisible()
   EventBus.post('onUserCancel', { trip_id: 52 })

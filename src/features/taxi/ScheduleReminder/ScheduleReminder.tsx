@@ -10,7 +10,7 @@ import { useVehicleType } from '#/jobs/vehicleTypeNames'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 
-/** A scheduled taxi trip whose time has come. */
+/** Reminds the driver of a scheduled taxi trip whose time has come. */
 export function ScheduleReminder(screen: StackScreenProps<RouteParams, 'ScheduleReminder'>) {
   const { body } = screen.route.params
   const { trip = {} } = body

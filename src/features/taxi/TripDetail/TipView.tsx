@@ -13,7 +13,7 @@ import { showFailureToast } from '#/ui/dialogs/toasts'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { textStyle } from '#/ui/textStyle'
 
-/** What the rider gave on top; nothing for a trip without a tip. */
+/** The rider's tip. Draws nothing if there was none. */
 export function TipView({ tripId }: { tripId: Id }) {
   const load = useCallback<Load<number>>(
     (onSuccess, onError) =>

@@ -71,7 +71,7 @@ test.each([
   expect(page.getByText('Payment made successfully by Cash').elements()).toHaveLength(receipt.length ? 1 : 0)
 })
 
-test('a part that the wallet has paid is no cash because its question got no answer', async () => {
+test("if the wallet's part could not be loaded, it does not show as cash", async () => {
   const answers: Parameters<typeof answerByPath>[0] = { 'wallet/trip': lost }
   setUp()
   answerByPath(answers)

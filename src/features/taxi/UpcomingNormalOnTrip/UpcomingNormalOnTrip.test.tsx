@@ -21,7 +21,7 @@ afterEach(() => {
 const mount = () => mountScreen('UpcomingNormalOnTrip', UpcomingNormalOnTrip, { trip: { id: 51 } })
 const start = button(/^LET'S PICK UP$/)
 
-/** Up to the reason, which the screen above gives. */
+/** Goes through the cancellation up to the question for a reason. That screen is above this one. */
 async function askToCancel() {
   await button('On the way to pick up rider').click()
   await button('CANCEL TRIP').click()
@@ -32,7 +32,7 @@ async function askToCancel() {
   return (params as { onCancel: (reason: number) => void }).onCancel
 }
 
-test('a booking that he cancels himself is not told as lost, though his list lacks it before the reply comes', async () => {
+test('a booking that the driver cancels is not told as lost, even if his list lacks it before the reply', async () => {
   const booked = [51, 52].map(id => ({ id, type: 1, status: 3, startsAt: Number.MAX_SAFE_INTEGER }))
   setUp({}, { listedJobs: booked }, { 'trip/scheduled': { trips: [] } })
   await mount()
@@ -41,11 +41,11 @@ test('a booking that he cancels himself is not told as lost, though his list lac
   cancel(3)
   serverTrip.trip_status = 7
   await readLists()
-  // The other is.
+  // The other booking is told as lost.
   expect(notifications.sendNotification).toHaveBeenCalledOnce()
 })
 
-test('the start waits for its time, and not for the record of its rider', async () => {
+test("the start button waits for the trip's time, but not for the rider's record", async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const trip_request_time = new Date(Date.now() + 75_000).toISOString()
   setUp({ trip_request_time }, {}, { 'auth/user': () => new Promise<object>(() => {}) })
@@ -55,7 +55,7 @@ test('the start waits for its time, and not for the record of its rider', async 
   await expect.element(start).toBeEnabled()
 })
 
-test('a clock that is behind keeps no driver from his trip', async () => {
+test('a phone whose clock is slow does not delay the start', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'performance'] })
   const clockAhead = -20 * 60_000
   setUp({ trip_request_time: new Date(Date.now() - clockAhead).toISOString() }, { clockAhead })
@@ -70,7 +70,7 @@ test('a driver who is at the pickup early sees how long it is until the trip is 
   await expect.element(page.getByRole('timer')).toHaveTextContent('01:15')
 })
 
-test('a trip that is read again keeps its rider and its start meanwhile', async () => {
+test('while the trip is loaded again, its rider and its start button stay', async () => {
   const answer = vi.fn(async () => ({ user: rider }))
   setUp({}, {}, { 'auth/user': answer })
   await mount()
@@ -84,7 +84,7 @@ test('a trip that is read again keeps its rider and its start meanwhile', async 
   await expect.element(start).toBeEnabled()
 })
 
-test('a manual trip under way shows what the phone has measured of it', async () => {
+test('a manual trip that is running shows the time and distance that the phone has measured', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const road = { trip_id: 51, path: [], distance: 2.5, pickUpDistance: 0, duration: 0 }
   const currentTrip = { id: 51, status: 5, type: 1 }
@@ -117,7 +117,7 @@ test.each([
   expect(trip().currentTrip.status).toBe(status)
 })
 
-test('a refused cancellation leaves the trip as it was, and says why', async () => {
+test('a refused cancellation says why, and changes nothing', async () => {
   setUp({})
   await mount()
   const cancel = await askToCancel()
@@ -125,13 +125,13 @@ test('a refused cancellation leaves the trip as it was, and says why', async () 
   cancel(3)
   await expect.element(page.getByText('No data found!')).toBeVisible()
   expect(routeName()).toBe('UpcomingNormalOnTrip')
-  // He still counts on the trip, so its loss is news.
+  // The trip is still the driver's, so he is told if he loses it.
   vi.mocked(notifications.sendNotification).mockClear()
   EventBus.post('onUserCancel', { trip_id: 51 })
   expect(notifications.sendNotification).toHaveBeenCalledOnce()
 })
 
-test('its own cancellation closes it once the chat is left, and the running trip stays in hand', async () => {
+test('a cancellation closes the screen once the driver leaves the chat, and his running trip goes on', async () => {
   const running = { trip: { id: 40, trip_status: 5 }, currentTrip: { id: 40, status: 5, type: 1 } }
   setUp({}, running)
   await mount()
@@ -149,7 +149,7 @@ test('its own cancellation closes it once the chat is left, and the running trip
   expect(trip()).toMatchObject(running)
 })
 
-test('a cancellation that names no trip closes it only when the server shows it as over', async () => {
+test('a cancellation that names no trip closes the screen only if the server shows the trip as ended', async () => {
   setUp({})
   await mount()
   await expect.element(start).toBeEnabled()
