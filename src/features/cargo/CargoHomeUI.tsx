@@ -31,7 +31,7 @@ import { askLoadsBeside, loadsInHand, startOf } from './cargoList'
 
 const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
 const bookings = jobSource(CargoTripApi.getCargoMyJobsAPI, reply =>
-  // A row may name no status.
+  // The server may leave out the status of a booking.
   cargosOf(reply)?.map((job): CargoRecord => ({ ...job, cargo_status: job.cargo_status ?? STATUS_ACCEPTED })),
 )
 const myOrders: typeof bookings = {
@@ -64,19 +64,19 @@ function onAccept(job: CargoRecord, list: PagedRows<CargoRecord>): void {
   })
 }
 
-/** Starts a scheduled job, or leads back to one that is under way. Another job that runs comes first. */
+/** Starts a scheduled job, or goes on with one that has begun. If another job is running, that one opens first. */
 function onOpen(job: CargoRecord): void {
   const { id, cargo_status } = job
   const load = { id, status: Number(cargo_status), type: TRIP_TYPE_CARGO }
   if (isBusy()) holdJob(load)
-  // The load that he worked on last waits here, though it may be aboard.
+  // The load on which the driver worked last goes back to the list, even if it is already in the vehicle.
   else takeUp(load)
-  // Its screen then shows it at once, and lets him go on whether its record can be read or not.
+  // With this record the job's screen shows it at once, and lets the driver go on even if the record cannot be loaded.
   if (isInHand(TRIP_TYPE_CARGO, id)) changeJob(job)
   returnToWork()
 }
 
-/** A booked job waits for its time. */
+/** The button for a booked job counts down until its time has come. */
 function OpenButton({ job }: { job: CargoRecord }) {
   const isToStart = Number(job.cargo_status) === STATUS_ACCEPTED
   const seconds = useSecondsUntil(isToStart ? startOf(job) || 0 : 0)
@@ -95,7 +95,7 @@ type RowProps = { item: CargoRecord; vehicleType?: string; children: ReactNode }
 const CargoOrderRow = ({ item, vehicleType, children }: RowProps) => (
   <JobCard label={jobNumber(item.cargo_number)}>
     <Badges badges={[jobNumber(item.cargo_number), vehicleType]} status={item.cargo_status} />
-    {/* Of a load whose record cannot be read now, nothing is said that may be wrong. */}
+    {/* If the load's record could not be loaded, its details are left out, because they might be wrong. */}
     {item.location_info && (
       <>
         <DeliveryAddresses job={item} />
@@ -118,7 +118,7 @@ function CargoMyOrders() {
   )
   const reload = useEffectEvent(list.reload)
   const known = useRef(loads)
-  // He may be given another while he looks on, and of one that is over its own record tells.
+  // Loaded again when the driver's loads change: he may get another while he looks at the list, or one may be over.
   useEffect(() => {
     if (known.current !== loads) reload()
     known.current = loads
@@ -165,7 +165,7 @@ function CargoNewOrders() {
 
 type Props = { today_section?: TodaySection; page?: number; onChangeTab?: (page: number) => void }
 
-/** Today's cargo figures, the driver's own jobs, and those that are open to him. */
+/** Today's figures for cargo, the driver's own jobs, and those that he can accept. */
 export const CargoHomeUI = ({ today_section, page, onChangeTab }: Props) => (
   <ServiceHome
     today_section={today_section}
@@ -179,7 +179,7 @@ export const CargoHomeUI = ({ today_section, page, onChangeTab }: Props) => (
   />
 )
 
-/** The cargo's panel in the online home. */
+/** The panel for cargo in the online home. */
 export function CargoHomePanel({ isOpen }: { isOpen: boolean }) {
   const [page, setPage] = useJobsTab(TRIP_TYPE_CARGO, { isCalled: isOpen })
   const today = useTodaySection(TRIP_TYPE_CARGO)

@@ -12,7 +12,7 @@ import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { Strings } from '#/strings/Strings'
 import { cargoService } from './cargoService'
 
-/** A cargo job that waits for the driver's yes or no. */
+/** The request for a cargo job, which the driver accepts or refuses. */
 export function CargoNewRequest(screen: StackScreenProps<RouteParams, 'CargoNewRequest'>) {
   const { body } = screen.route.params
   const { cargo = {}, package_details } = body
@@ -33,7 +33,7 @@ export function CargoNewRequest(screen: StackScreenProps<RouteParams, 'CargoNewR
     joinedList: 'AcceptedCargoOrder',
     acknowledge(driver_id) {
       CargoTripApi.sendACK({ driver_id, cargo_id })
-      // The request does not say for when it is booked.
+      // The request does not say for which time the job is booked, so the list of bookings is loaded.
       if (isForLater && isHis) readLists({ active: { type: TRIP_TYPE_CARGO } })
     },
   })

@@ -49,7 +49,8 @@ function createCargoControl(params: RouteParams['CargoOnTrip']) {
   function onBack(): boolean {
     const job = { ...screen.read().trip, id: control.id }
     if (!mayLeave(job)) return false
-    // A step that he did not wait for would take the load out of his list of bookings, and he would not find it.
+    // Not while a step is being sent: with the new status the load would vanish from the list of bookings, and the
+    // driver would not find it.
     if (!screen.read().showProgress) leaveForList(job)
     return true
   }

@@ -23,7 +23,7 @@ const askFare: AskFare<CargoRecord> = ({ id = '' }, onFare, onError) =>
     onError,
   )
 
-/** Closes a cargo job: the driver collects his money, rates the sender and goes on. */
+/** The end of a cargo job: the driver collects the money and rates the sender. */
 export function CargoRatings({ route }: { route: { params: RouteParams['CargoRatings'] } }) {
   const { trip } = route.params
   const fare = useDeliveryFare(trip, askFare)

@@ -9,23 +9,26 @@ import { askStanding } from '#/live/inHand/standing'
 import { timeOf } from '#/rules/dates'
 import { startOfBooking } from '#/rules/startOfBooking'
 
-// A driver may carry several loads. He goes from one to another by his list.
+// A driver may carry several loads. He changes between them by his list.
 
 const nameOf = ({ id }: CargoRecord) => ({ id, type: TRIP_TYPE_CARGO })
 
-/** Milliseconds since the epoch; no number where nobody tells the time. */
+/** The earliest time at which the job can be started, in milliseconds since 1970. `NaN` if no time is known. */
 export const startOf = ({ request_time }: CargoRecord): number =>
   startOfBooking(TRIP_TYPE_CARGO, timeOf(request_time))
 
-/** What he has begun, and bookings whose time has come. */
+/** The loads that the driver has begun, and bookings whose time has come. */
 export const loadsInHand = () => dueJobs().filter(({ type }) => type === TRIP_TYPE_CARGO)
 
-/** Until he has arrived a driver may put the job aside, and at any time for another load. */
+/**
+ * Whether the driver may leave the job for his list: always until he has arrived at the pickup, and later only if he
+ * has another load.
+ */
 export const mayLeave = (job: CargoRecord): boolean =>
   [STATUS_ACCEPTED, STATUS_ARRIVING].includes(Number(job.cargo_status)) ||
   loadsInHand().some(each => !isSameJob(each, nameOf(job)))
 
-/** Leads him back to his list. A booking waits there for its START again. */
+/** Leads the driver back to his list. A booking that he has not begun waits there for its START again. */
 export function leaveForList(job: CargoRecord): void {
   const status = Number(job.cargo_status)
   if (isForLater(job) && status === STATUS_ACCEPTED)
@@ -35,8 +38,9 @@ export function leaveForList(job: CargoRecord): void {
 }
 
 /**
- * The server lists bookings only. This gives the loads under way that its list lacks. One whose record cannot be read now
- * stands there as the phone knows it: it must not hide the others, and the driver goes on with it by its row.
+ * The server's list only has bookings. This gives the loads that the driver has begun and that are missing there. If a
+ * load's record cannot be loaded, its row shows what the phone knows: it must not hide the other loads, and the driver
+ * goes on with it from there.
  */
 export async function askLoadsBeside(listed: readonly CargoRecord[]): Promise<CargoRecord[]> {
   const missing = loadsInHand().filter(load => !listed.some(job => isSameJob(load, nameOf(job))))

@@ -16,7 +16,7 @@ import { Clickable } from '#/ui/buttons/Clickable'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { textStyle } from '#/ui/textStyle'
 
-// The pieces that the screens of an order share.
+// Shared by the screens of an order.
 
 export const nameOf = (customer: FoodCustomer | undefined): string =>
   joinWords(customer?.first_name, customer?.last_name)
@@ -48,7 +48,7 @@ type PartyProps = {
   placeholder?: ImageSourcePropType
   name: string | undefined
   detail: string | undefined
-  /** What stands at the end of the row. */
+  /** Drawn at the end of the row. */
   children?: ReactNode
 }
 
@@ -93,7 +93,7 @@ export function CallButton({ user }: Pick<FoodOrder, 'user'>) {
 
 type StopProps = { order: FoodOrder; children?: ReactNode }
 
-/** Who gets the order, and where. The children stand beside him. */
+/** The customer and his address. `children` are drawn next to them. */
 export const CustomerSection = ({ order, children }: StopProps) => (
   <Section title={Strings.Delivery_Location}>
     <Party
@@ -108,7 +108,7 @@ export const CustomerSection = ({ order, children }: StopProps) => (
   </Section>
 )
 
-/** What the customer asks of the courier. It may be about the order or about his door. */
+/** The customer's notes for the courier, about the order or about the way to his door. */
 export const WishesSection = ({ order: { customer_notes } }: StopProps) =>
   !!customer_notes && (
     <Section title={Strings.CustomerInstructions}>
@@ -116,7 +116,7 @@ export const WishesSection = ({ order: { customer_notes } }: StopProps) =>
     </Section>
   )
 
-/** What is in the bag. The children stand below it. */
+/** The items of the order. `children` are drawn below them. */
 export const ItemsSection = ({ order, children }: StopProps) => (
   <Section title={Strings.Order_Details} note={jobNumber(order.order_number)}>
     <View role="list" aria-label={Strings.Order_Details} style={styles.items}>
@@ -151,7 +151,7 @@ export const orderStyles = StyleSheet.create({
   name: textStyle('semibold', 18),
   text: textStyle('regular', 17),
   detail: textStyle('regular', 15, Colors.BlackColor700),
-  /** The one button at the foot of a screen. */
+  /** The main button at the bottom of a screen. */
   step: { height: SizeScale.size56, margin: SizeScale.size16 },
 })
 

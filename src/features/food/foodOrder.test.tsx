@@ -75,13 +75,13 @@ function later<Value>() {
 
 type Answers = Parameters<typeof answerByPath>[0]
 
-/** A courier at home who has driven for the orders 1 and 2. */
+/** Signs in a courier who is at home and has already driven for the orders 1 and 2. */
 async function setUp(answers: Answers = {}, company_config = configOf()) {
   signIn({
     isOnline: true,
     company: { company_id: 900, company_currency: 'usd' },
     company_config,
-    // Known, yet a place without a map.
+    // The position is known, but no map is drawn there.
     current_location: { region: { latitude: 0, longitude: 0 } },
   })
   store.dispatch({
@@ -108,13 +108,13 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-/** As the live channel hands it on. */
+/** Receives an event as the live channel does. */
 function receive(eventName: string, body: object): void {
   EventBus.post(eventName as EventBusKey, body)
   dispatchLiveEvent({ eventName, body })
 }
 
-/** The event has an id of its own. */
+/** The event's own id is not that of the order. */
 const offer = (id: number, change: Partial<FoodOrder> = {}) =>
   receive('DELonOrder', { id: 900 + id, details: orderOf(id, { delivery_status: 1, ...change }) })
 
@@ -143,7 +143,7 @@ test('an offer that runs out is refused with "Y", one whose popup is closed with
   await expect.poll(() => steps(server, 2)).toEqual([{ ...refusal, auto_reject: 'K' }])
 })
 
-test('an offer that comes twice has one popup, and once accepted it never rings again', async () => {
+test('an offer that comes twice opens one popup, and does not ring again after it was accepted', async () => {
   const server = await setUp()
   offer(1)
   offer(1)
@@ -154,7 +154,7 @@ test('an offer that comes twice has one popup, and once accepted it never rings 
   expect(keptRequests()).toEqual([])
 })
 
-test('back on an order that he was given asks, and a yes refuses it', async () => {
+test('the back button on an order that was given to the driver asks, and "YES" gives it back', async () => {
   const server = await setUp()
   offer(1, { delivery_status: 4 })
   await expect.element(button('OKAY')).toBeVisible()
@@ -166,9 +166,9 @@ test('back on an order that he was given asks, and a yes refuses it', async () =
 
 test.each([
   ['takes it back', {}, false],
-  ['has him keep it', refused(5555), true],
+  ['does not take it back', refused(5555), true],
 ])(
-  'an order that he gives back is no news, and stays before him if the server %s',
+  'an order that the driver gives back is not told as lost, and stays on screen if the server %s',
   async (_, answer, isKept) => {
     let isHis = true
     const server = await setUp({
@@ -193,7 +193,7 @@ test.each([
   },
 )
 
-test('an order that he has given back, and is given anew, is lost with a word', async () => {
+test('the loss of an order is told if the driver had given it back once and got it again', async () => {
   await setUp({ 'order/list': { current_orders: [] } })
   const notify = vi.mocked(notifications.sendNotification)
   offer(1, { delivery_status: 4 })
@@ -208,7 +208,7 @@ test('an order that he has given back, and is given anew, is lost with a word', 
   expect(notify).toHaveBeenCalledOnce()
 })
 
-test('an order that is accepted during a taxi trip waits in the list, from which he comes back to the trip', async () => {
+test('an order that is accepted during a taxi trip waits in the list, which leads back to the trip', async () => {
   await setUp({ 'order/list': { current_orders: [orderOf(1)] } })
   const trip = { id: 51, status: 5, type: 1 }
   store.dispatch(setTripField('currentTrip', trip))
@@ -229,7 +229,7 @@ const cancellations = [
 ] as const
 
 test.each(cancellations.flatMap(each => [4, 5, 6, 7].map(status => [status, ...each] as const)))(
-  'in status %d, %s ends the order that it names and no other',
+  'in status %d, %s ends only the order that it names',
   async (delivery_status, event, notice) => {
     await setUp({ 'delivery/1': { order: orderOf(1, { delivery_status }) } })
     await openLive(1)
@@ -256,11 +256,11 @@ test.each([
   await expect.poll(openRoutes).toEqual(['Home'])
   expect(notify.mock.calls.map(([{ message }]) => message)).toEqual(told ? [told] : [])
   expect(roads()).toEqual([2])
-  // Only who has brought it has driven for it.
+  // The road is only sent if this courier has delivered the order.
   expect(server.sent('trip_image')).toHaveLength(told ? 0 : 1)
 })
 
-test('a cancellation frees the driver also while no screen of the order is open', async () => {
+test('a cancellation removes the order, even if no screen of it is open', async () => {
   await setUp()
   await openLive(1)
   await button('Back').click()
@@ -269,7 +269,7 @@ test('a cancellation frees the driver also while no screen of the order is open'
   expect([slice().currentTrip, roads()]).toEqual([{}, [2]])
 })
 
-test('the cancellation of the order in hand refuses no offer that lies over it', async () => {
+test('the cancellation of the running order does not close an offer on top of it', async () => {
   const server = await setUp()
   await openLive(1)
   offer(2)
@@ -280,7 +280,7 @@ test('the cancellation of the order in hand refuses no offer that lies over it',
   expect(steps(server, 2)).toMatchObject([{ delivery_status: 4 }])
 })
 
-test('the live order starts afresh with another order, and a late look-up of the first changes nothing', async () => {
+test("the live order's screen starts afresh with another order, and late data of the first is ignored", async () => {
   const customer = later<object>()
   const server = await setUp({
     'delivery/2': { order: orderOf(2, { customer_id: 8, delivery_status: 7 }) },
@@ -296,7 +296,7 @@ test('the live order starts afresh with another order, and a late look-up of the
   expect(slice().currentTrip).toEqual({ id: 2, status: 7, type: 7 })
 })
 
-test('a courier may arrive once the server knows him near, and a step whose reply is lost is found there', async () => {
+test('the driver can press "reached" once the server sees him near, and a step with a lost reply counts', async () => {
   let delivery_status = 4
   await setUp({
     'delivery/1'() {
@@ -321,7 +321,7 @@ test('a courier may arrive once the server knows him near, and a step whose repl
 test.each([
   ['the link comes up again', 'catch_up', 0],
   ['half a minute has passed without a link', 'MqttDisconnect', 30_000],
-] as const)('at the vendor a courier learns that his order is ready once %s', async (_, event, pause) => {
+] as const)('at the vendor the driver sees that his order is ready once %s', async (_, event, pause) => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   vi.mocked(isPushAllowed).mockReturnValue(true)
   let vendor_status = 2
@@ -347,14 +347,14 @@ async function reachCustomer(change: Partial<FoodOrder>, answers: Answers = {}, 
   return server
 }
 
-test('a delivery is sent once however slow its reply, and takes only its own road away', async () => {
+test('a delivery is sent only once, however slow its reply, and removes only its own road', async () => {
   const reply = later<object>()
   vi.mocked(getAddressFromLatLng).mockResolvedValue('')
   const server = await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': () => reply.promise })
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   await button('COMPLETE ORDER').click()
-  // The button's own guard against a second press runs out.
+  // The button itself ignores a second press for two seconds. These pass here.
   await vi.advanceTimersByTimeAsync(2100)
   vi.useRealTimers()
   await button('COMPLETE ORDER').click({ force: true })
@@ -377,7 +377,7 @@ test('a delivery is sent once however slow its reply, and takes only its own roa
   expect(server.sent('trip/rating')).toEqual([])
 })
 
-test('who has collected the cash is asked for it again only when he comes back to an order that costs more', async () => {
+test('collected cash is asked for again only if the order costs more when the driver comes back to it', async () => {
   const cash = { cash_amount: 12 }
   await reachCustomer({ payment_mode: 1 }, { collect_cash: () => cash, 'delivery/deliver': {} })
   await expect.element(page.getByText('USD 12.0')).toBeVisible()
@@ -404,7 +404,7 @@ test('who has collected the cash is asked for it again only when he comes back t
   expect(page.getByText(/collect cash/i).elements()).toEqual([])
 })
 
-test('who took the cash before he heard of a tip is asked for the tip, too', async () => {
+test('a driver who took the cash before he heard of a tip is asked to collect the tip, too', async () => {
   const company_config = configOf()
   company_config.trip_config.tip_enabled = 'Y'
   const reply = later<object>()
@@ -417,7 +417,7 @@ test('who took the cash before he heard of a tip is asked for the tip, too', asy
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
 })
 
-test('the list says where each order goes that he has aboard', async () => {
+test('the list shows the address of each order that the driver has picked up', async () => {
   const place = (delivery_address: string) => ({ delivery_location_details: { delivery_address } })
   await setUp({
     'order/list': {
@@ -434,7 +434,7 @@ test('the list says where each order goes that he has aboard', async () => {
   await expect.element(button(/^#3.*Bakery/)).not.toHaveTextContent('9 Hill Road')
 })
 
-test('a courier who goes back while his delivery is being sent is led to the rating', async () => {
+test('a driver who goes back while his delivery is being sent still gets to the rating', async () => {
   const address = later<string>()
   vi.mocked(getAddressFromLatLng).mockReturnValue(address.promise)
   await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': {} })
@@ -449,7 +449,7 @@ test('a courier who goes back while his delivery is being sent is led to the rat
 test.each([
   ['taken', {}],
   ['taken, and its reply lost', lost],
-])('a delivery is sent though another job is in hand by then; it is %s', async (_, answer) => {
+])('a delivery is sent even if another job has begun by then; it is %s', async (_, answer) => {
   const address = later<string>()
   vi.mocked(getAddressFromLatLng).mockReturnValue(address.promise)
   let delivery_status = 7
@@ -473,7 +473,7 @@ test.each([
   expect([slice().currentTrip, openRoutes(), roads()]).toEqual([trip, ['OnTrip'], [2]])
 })
 
-test('a delivery whose reply is lost, and the question after it, is found out as the way is back', async () => {
+test('a delivery whose reply and the question after it were lost is found out when the network is back', async () => {
   let answer: object | typeof lost = { order: orderOf(1, { delivery_status: 7, payment_mode: 3 }) }
   const server = await reachCustomer(
     { payment_mode: 3 },
@@ -496,7 +496,7 @@ test('a delivery whose reply is lost, and the question after it, is found out as
   expect(server.sent('delivery/deliver')).toHaveLength(1)
 })
 
-test('who presses COMPLETE ORDER again rates his customer, whatever an earlier question tells meanwhile', async () => {
+test('a second press on COMPLETE ORDER leads to the rating, whatever an earlier question brings', async () => {
   const second = later<object>()
   let delivery_status = 7
   let isReachable = true
@@ -530,7 +530,7 @@ test('who presses COMPLETE ORDER again rates his customer, whatever an earlier q
   await expect.element(button('RATE')).toBeVisible()
 })
 
-test('a delivery that is refused takes no other job out of hand', async () => {
+test("a refused delivery does not end the driver's other job", async () => {
   const server = await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': refused(4001) })
   const address = later<string>()
   vi.mocked(getAddressFromLatLng).mockReturnValue(address.promise)
@@ -545,7 +545,7 @@ test('a delivery that is refused takes no other job out of hand', async () => {
   expect([slice().currentTrip, slice().listedJobs]).toMatchObject([trip, [{ id: 1 }]])
 })
 
-test('the rating comes back after a request that closed all screens', async () => {
+test('the rating opens again after a request that closed all screens', async () => {
   await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': {} })
   await button('COMPLETE ORDER').click()
   await expect.element(button('RATE')).toBeVisible()
@@ -559,7 +559,7 @@ test('the rating comes back after a request that closed all screens', async () =
   expect(openRoutes()).toEqual(['Home'])
 })
 
-test('an order that is accepted over the rating opens once the driver has rated', async () => {
+test('an order that is accepted on top of the rating opens after it', async () => {
   await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': {} })
   await button('COMPLETE ORDER').click()
   await expect.element(button('RATE')).toBeVisible()
@@ -569,7 +569,7 @@ test('an order that is accepted over the rating opens once the driver has rated'
   await expect.element(button(/#2.*Pickup/)).toBeVisible()
 })
 
-test('a customer and a vendor whom the server refuses to name are asked for ever less often', async () => {
+test('if the server refuses customer and vendor, they are asked for more and more rarely', async () => {
   const server = await setUp({ 'auth/user': refused(500), 'vendor/20': refused(500) })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   NavigationService.navigate('FoodLiveTask', { trip: { id: 1 } })
@@ -585,7 +585,7 @@ test('a customer and a vendor whom the server refuses to name are asked for ever
   expect(seconds).toBeGreaterThan(30)
 })
 
-test('the kilometres that were driven while the page slept are reported with the delivery', async () => {
+test('a delivery reports also the distance that was driven while the page was asleep', async () => {
   vi.mocked(catchUpPath).mockImplementationOnce(async () => {
     store.dispatch(setTripField('tripPath', [{ ...roadOf(1), distance: 3 }]))
   })
@@ -597,7 +597,7 @@ test('the kilometres that were driven while the page slept are reported with the
 test.each([
   ['takes', {}],
   ['refuses', refused(4001)],
-])('a road whose upload is lost goes again from the home, until the server %s it', async (_, answer) => {
+])('a road whose upload was lost is sent again from the home, until the server %s it', async (_, answer) => {
   const lost = () => Promise.reject(new Error('No network'))
   const answers = [lost, answer]
   const server = await reachCustomer(
@@ -635,7 +635,7 @@ test('cash that could not be read does not show as nothing to collect', async ()
 test.each<[string, object]>([
   ['without a network', refused(500)],
   ['with a slow one', new Promise(() => {})],
-])('who opens his delivery only at a door %s knows what to collect', async (_, answer) => {
+])('at a door %s the driver still sees what to collect', async (_, answer) => {
   const cash = { answer: { cash_amount: 12 } as object }
   const order = orderOf(1, { delivery_status: 7 })
   const server = await setUp({ 'delivery/1': { order }, collect_cash: () => cash.answer })
@@ -647,7 +647,7 @@ test.each<[string, object]>([
   expect(server.asked('collect_cash')).toHaveLength(2)
 })
 
-test('the list of his orders tells which one is ready, as soon as it is', async () => {
+test("the driver's list shows at once which order is ready", async () => {
   let vendor_status = 2
   await setUp({
     'order/list': () => ({ current_orders: [orderOf(1, { vendor_status }), orderOf(2)] }),
@@ -660,7 +660,7 @@ test('the list of his orders tells which one is ready, as soon as it is', async 
   await expect.element(button(/#2\s*Processing/)).toBeVisible()
 })
 
-test('an open order that he has taken opens and leaves the list, though its customer is not found', async () => {
+test('an accepted order opens and leaves the list of open ones, even if its customer cannot be loaded', async () => {
   let isOpen = true
   const server = await setUp({
     'auth/user': refused(500),
@@ -678,7 +678,7 @@ test('an open order that he has taken opens and leaves the list, though its cust
   await expect.element(page.getByText('No New Orders')).toBeVisible()
 })
 
-test('an open order is his though the reply was lost, and the first question too', async () => {
+test('an accepted order opens even if the reply and the first question after it were lost', async () => {
   const replies: (object | typeof lost)[] = [lost, lost]
   await setUp({
     'delivery/1': () => replies.shift() ?? { order: orderOf(1) },
@@ -689,10 +689,10 @@ test('an open order is his though the reply was lost, and the first question too
   await expect.element(button(/#1.*Pickup/)).toBeVisible()
 })
 
-test('a list that loads anew asks for a vendor again only after no answer has come', async () => {
+test('a list that loads again asks for a vendor again only if the first call has failed', async () => {
   const first = later<object>()
   const server = await setUp({
-    // An order more each time.
+    // Each time the list has one order more.
     'order/list': () => ({
       current_orders: server.asked('order/list').map((_, index) => orderOf(index + 1)),
     }),
@@ -723,7 +723,7 @@ test('the food home takes a courier offline who needs a service area and has non
   expect(server.sent('change_status')).toEqual([{ status: 0, driver_id: 7 }])
 })
 
-test('an order whose items got no answer is no empty one: they come when the network is back', async () => {
+test("if an order's items could not be loaded, they load when the network is back", async () => {
   const order_items = [{ quantity: 2, item_price: 4.5, product_details: { name: 'Stew' } }]
   let answer: () => Promise<object> = lost
   const server = await setUp({ 'order/items': () => answer() })

@@ -20,9 +20,9 @@ import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 
-// A courier may carry several orders. The store holds the one that he opened last, and its screens all draw from there.
+// A courier may carry several orders. The store has the one that he opened last, and its screens all show that record.
 
-/** By live event: what the driver reads when an order that he has taken is cancelled. */
+/** The message for the driver when an order of his is cancelled, by the live event. */
 export const CANCELLATIONS = {
   DELonVendorCancel: 'Order cancelled by Vendor',
   DELonVendorReject: 'Order cancelled by Vendor',
@@ -37,7 +37,7 @@ export const hasSameOrderId = (event: JobEvent | undefined, id: Id): boolean =>
 
 export const orderName = (id: Id) => ({ type: TRIP_TYPE_FOOD_DELIVERY, id })
 
-/** Nothing when the store holds another job, or none. */
+/** The stored record of this order. Gives nothing if the store has another job, or none. */
 export const storedOrder = (id: Id) => storedJob<FoodOrder>(TRIP_TYPE_FOOD_DELIVERY, id)
 
 export const statusOf = (order: Partial<FoodOrder>): number => Number(order.delivery_status)
@@ -45,13 +45,19 @@ export const statusOf = (order: Partial<FoodOrder>): number => Number(order.deli
 export const isReady = (order: Partial<FoodOrder>): boolean =>
   Number(order.vendor_status) === VENDOR_STATUS_READY
 
-/** Whether a job of another service runs, or has money to collect. An order must not push it out of the store. */
+/**
+ * Whether a job of another service is running, or still has to be paid. An order must not push that job out of the
+ * store.
+ */
 export function isOnOtherJob(): boolean {
   const ended = endedJob()
   return isBusy() || (!!ended && ended.type !== TRIP_TYPE_FOOD_DELIVERY)
 }
 
-/** Makes it the order in hand. A reply may be older than a step or an event, so no status goes back. */
+/**
+ * Stores this order as the one in hand. A reply may be older than the last step or event, so the status never goes
+ * back.
+ */
 export function keepOrder(order: FoodOrder): void {
   const stored = storedOrder(order.id)
   const delivery_status = Math.max(statusOf(order) || 0, statusOf(stored ?? {}) || 0) || ORDER_STATUS_ASSIGNED
@@ -60,24 +66,26 @@ export function keepOrder(order: FoodOrder): void {
   keepJob(TRIP_TYPE_FOOD_DELIVERY, kept, delivery_status)
 }
 
-/** Writes these fields only, and only while the order is in hand: a late reply must not bring a finished one back. */
+/**
+ * Changes these fields of the order, but only if it is in the store: a late reply must not bring a finished order back.
+ */
 export function changeOrder(id: Id, change: Partial<FoodOrder>): void {
   if (storedOrder(id)) keepOrder({ ...change, id })
 }
 
-/** The server has closed the order. Its road waits apart until the server has that, too. */
+/** Called when the server has closed the order. Its road is kept separately until the server has that, too. */
 export function noteDelivery(id: Id): void {
   putRoadAside(orderName(id))
   dropJob(orderName(id))
   sendUnsentRoads()
 }
 
-/** Leads the driver on from the screen with this key, whose order is over. */
+/** Leads the driver on if the screen with this key is still open. Its order is over. */
 export function leaveOrder(screenKey: string): void {
   if (NavigationService.isOpen({ key: screenKey })) returnToWork()
 }
 
-/** What the courier reads on the page of an order of whose loss he had not heard. */
+/** What the driver reads on the screen of an order if its loss comes to light only there. */
 const LOSS_NOTICES: { readonly [Words in StringKey]?: string } = {
   order_cancelled_by_vendor: CANCELLATIONS.DELonVendorCancel,
   order_cancelled_by_customer: CANCELLATIONS.DELonUserCancel,
@@ -85,18 +93,18 @@ const LOSS_NOTICES: { readonly [Words in StringKey]?: string } = {
 }
 
 export type Reader = {
-  /** Of the screen that is left with an order that is over. */
+  /** The screen that closes if the order is over. */
   screenKey: string
-  /** Whether an answer still counts. */
+  /** Whether the answer still counts when it comes. */
   isWanted(): boolean
-  /** The order goes on, as the server has it. */
+  /** Called with the server's record if the order is still running. */
   onRead(order: FoodOrder): void
-  /** In place of leaving it. */
+  /** Called if the order is delivered. If this is missing, the screen closes. */
   onDelivered?(): void
   onFailure?(): void
 }
 
-/** Asks how an order stands, and takes over all that the server says, first whether it is still this courier's. */
+/** Loads an order and takes over what the server says, above all whether it is still this driver's. */
 export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDelivered, onFailure }: Reader) {
   const { id } = given
   const name = orderName(id)
@@ -108,7 +116,7 @@ export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDel
     noteDelivery(id)
     close(Strings.order_delivered_msg)
   }
-  /** For an order that is not his any more. */
+  /** Ends an order that is no longer this driver's. */
   function follow({ standing, words }: Told, isDelivered: boolean) {
     if (isDelivered) return (onDelivered ?? closeDelivered)()
     if (standing === 'lost') loseJob(name, { words })
@@ -121,7 +129,7 @@ export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDel
       if (!isWanted()) return
       const told = standingOf(name, order, true)
       if (told && told.standing !== 'his') return follow(told, statusOf(order) === ORDER_STATUS_DELIVERED)
-      // What the phone has looked up itself is not in the server's record.
+      // Customer and vendor are not in the server's record: the phone has loaded them separately.
       const { user, vendor } = storedOrder(id) ?? given
       onRead({ ...order, id, user, vendor })
     },

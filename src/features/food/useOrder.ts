@@ -8,7 +8,9 @@ import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { useTurns } from '#/ui/turns'
 import { changeOrder, type Reader, readOrder, storedOrder } from './orderInHand'
 
-/** The order of a stop with its items: as the store has it, and once it has left the store, as it was last. */
+/**
+ * The order of a stop with its items, as it is in the store. Once it has left the store, this gives the last record.
+ */
 export function useOrder(item: FoodOrder): FoodOrder {
   const { id } = item
   const stored = useSelector(() => storedOrder(id))
@@ -29,8 +31,8 @@ export function useOrder(item: FoodOrder): FoodOrder {
 }
 
 /**
- * What the customer of the order with this id owes in cash; nobody is asked without one. The order keeps it, for at his
- * door there may be no network.
+ * The cash that the customer of this order owes. Without an id the server is not asked. The amount is kept in the
+ * order, because there may be no network at the customer's door.
  */
 export function useCash(id: Id | undefined) {
   const load = useCallback<Load<Numeric>>(
@@ -50,12 +52,15 @@ export function useCash(id: Id | undefined) {
   return useLoaded(id === undefined ? undefined : load)
 }
 
-/** Asks how an order stands. Without an answer it asks again, for as long as its screen is open. */
+/** Loads an order. If no answer comes, it is loaded again as long as its screen is open. */
 export function useOrderReader(screenKey: string) {
   const turns = useTurns()
   const latest = useRef(0)
 
-  /** The driver takes a step: what was asked before it tells of the past. */
+  /**
+   * Called when the driver takes a step. Answers to earlier questions are ignored then, because they show the order
+   * before that step.
+   */
   function stopReading(): void {
     latest.current++
     turns.next(() => {})

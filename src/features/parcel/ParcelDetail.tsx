@@ -24,7 +24,7 @@ type Captions = { phase: 'pickup' | 'dropoff'; title: StringKey; notes: StringKe
 const pickup = (notes: StringKey): Captions => ({ phase: 'pickup', title: 'pickUpConfirmation', notes })
 const dropoff = (title: StringKey, notes: StringKey): Captions => ({ phase: 'dropoff', title, notes })
 
-/** What the two proofs are called, by how the job ended. */
+/** The titles of the two proofs, by how the job ended. */
 const PROOFS: { readonly [status: number]: readonly Captions[] | undefined } = {
   [STATUS_COMPLETED]: [pickup('parcelPickUpNotes'), dropoff('parcelConfirmation', 'parcelDropOffNotes')],
   [PARCEL_STATUS_REPLACE_COMPLETE]: [

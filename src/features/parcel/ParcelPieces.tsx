@@ -43,7 +43,7 @@ export function PackageSize({ details }: { details: PackageDetails }) {
   )
 }
 
-/** Shows and hides the size. */
+/** The button that shows and hides the size of the parcel. */
 export const SizeButton = ({ isOpen, onPress }: { isOpen: boolean; onPress: () => void }) => (
   <ImageButton
     aria-label={Strings.packageType}
@@ -55,7 +55,7 @@ export const SizeButton = ({ isOpen, onPress }: { isOpen: boolean; onPress: () =
   />
 )
 
-/** What the sender wants the driver to know: the way to his door may take more than a few lines. */
+/** The sender's notes for the driver. The way to a door may take more than a few lines, so the text can be opened. */
 export const SenderNotes = ({ notes }: { notes: string | undefined }) =>
   !!notes && (
     <ReadMore numberOfLines={3} style={styles.notes}>
@@ -70,7 +70,7 @@ const styles = StyleSheet.create({
   label: { ...textStyle('regular', 14, Colors.BlackColor700), textAlign: 'center' },
   value: { ...textStyle('semibold', 14), textAlign: 'center' },
   info: { width: 20, height: 20 },
-  // The finger gets more than the icon.
+  // The touchable area is larger than the icon.
   infoTouch: { padding: 12, marginVertical: -12, marginHorizontal: -8 },
   notes: textStyle('bold', 17),
 })

@@ -34,7 +34,7 @@ const askFare: AskFare<ParcelRecord> = ({ id = '', payment_mode }, onFare, onErr
     onError,
   )
 
-/** Closes a parcel job with its fare and its tip. Nobody is rated. */
+/** The end of a parcel job, with its fare and its tip. The driver rates nobody. */
 export function ParcelRatings({ route }: { route: { params: RouteParams['ParcelRatings'] } }) {
   const { trip } = route.params
   const tip = useTip(trip.id ?? '')

@@ -10,7 +10,7 @@ import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { Strings } from '#/strings/Strings'
 import { askVehicleType } from './parcelService'
 
-/** A scheduled parcel whose time has come. */
+/** Reminds the driver of a scheduled parcel whose time has come. */
 export function ParcelScheduleReminder(screen: StackScreenProps<RouteParams, 'ParcelScheduleReminder'>) {
   const { body } = screen.route.params
   const { parcel = {}, driver_id, user_id, package_details } = body

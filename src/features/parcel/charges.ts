@@ -4,8 +4,8 @@ import type { DeliveryCharge } from '#/core/records/delivery'
 import { read, sumOf } from '#/live/fare/fareParts'
 
 /**
- * A parcel's amount and further charges as the driver sees them. Charges for paying by card are not his concern. The
- * charge for booking ahead is not his either when it was paid online, and is then taken out of the amount.
+ * The amount and the other charges of a parcel, as the driver sees them. Charges for paying by card are left out. If
+ * the parcel was paid online, the charge for booking ahead is left out, too, and subtracted from the amount.
  */
 export function settleCharges(
   amount: Numeric | undefined,

@@ -31,7 +31,7 @@ const customerOf = ({ delivery_location_details: place }: FoodOrder): Stop => ({
   address: place?.delivery_address,
 })
 
-/** The end of an order: it is paid and handed over, and the driver rates the customer. */
+/** The end of an order: the customer pays, the driver hands it over, and rates the customer. */
 export function useFoodDelivery({ route }: FoodDeliveryProps) {
   const order = useOrder(route.params.item)
   const { id } = order
@@ -41,7 +41,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
   const [phase, setPhase] = useState<'waiting' | 'delivering' | 'rating' | 'over'>(() =>
     isSameJob(endedJob(), job) ? 'rating' : 'waiting',
   )
-  // It was paid before. What he has noted of the cash goes with the order.
+  // The order is paid by now. The driver's note of the cash is deleted together with the order, so it is set here.
   const paidOrder: FoodOrder = { ...order, payment_done: 1 }
   const payment = usePayment(phase === 'rating' || phase === 'over' ? paidOrder : order)
   const { rating, setRating } = useOpinion()
@@ -53,7 +53,10 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     setPhase('rating')
   }
 
-  /** The delivery may have gone through and its reply been lost: then `giveUp` takes back what he has read of that. */
+  /**
+   * Loads the order again: the delivery may have succeeded though the reply was lost. Then `giveUp` ends the failed
+   * call and its message.
+   */
   function reread(giveUp?: GiveUp): void {
     read(order, {
       isWanted: () => isHis(job),
@@ -84,7 +87,8 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     }
     if (isHis(job)) keepEnd(job, end)
     const address = await keepAsker(addressOf(end, endAddress))
-    // It was cancelled while its address was looked up. Another job that he has turned to meanwhile ends none.
+    // The order may have been cancelled while the address was looked up. If the driver only has another job open by
+    // now, the delivery is sent all the same.
     if (!isHis(job)) return
     noteEndAskedFor(job, end, address)
     const giveUp = FoodDeliveryApi.completeTrip(

@@ -16,7 +16,7 @@ import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 
 const isPaid = ({ payment_done }: FoodOrder) => Number(payment_done) === 1 || payment_done === 'Y'
 
-/** What the customer owes, and whether the driver is at his door and has got it. */
+/** What the customer owes, whether the driver is at his door, and whether he has the money. */
 export function usePayment(order: FoodOrder) {
   const { id } = order
   const mode = Number(order.payment_mode)
@@ -26,7 +26,8 @@ export function usePayment(order: FoodOrder) {
 
   const cash = useCash(id)
 
-  // It comes with each position near the customer, so an order that is not paid yet is asked about until it is.
+  // This event comes with each position near the customer. So an order that is not paid yet is checked again and again
+  // until it is.
   useEvents(['ArrivingAtDelivery'], function checkIfPaymentDone() {
     setReachedAtLocation(true)
     if (mode !== PAYMENT_ONLINE_PAYMENT || isPaid(order)) return
@@ -38,12 +39,13 @@ export function usePayment(order: FoodOrder) {
   const isCashTip = Number(tip?.payment_mode) === PAYMENT_CASH
   const cashTip = isCashTip ? read(tip?.amount) : 0
 
-  // He may turn to another order, or his phone drop the page, before he completes this one. Meanwhile the customer may
-  // have ordered more, or given a tip.
+  // The cash is noted on the phone: before the driver completes this order he may turn to another one, or the phone may
+  // end the page. Meanwhile the customer may have ordered more, or given a tip.
   const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
   const withTip = (amount: Numeric | undefined) => read(amount) + cashTip
   const { collectedCash = -1 } = notesOf(job)
-  // At his door he is not asked again for a few cents more, but for a tip of which the driver hears only now.
+  // While the driver is at the door, he is not asked to collect a few cents more. He is only asked for a tip of which
+  // he hears now.
   const collectCash = tipJustPaid === undefined ? collectedCash >= withTip(cash.data) : tipJustPaid >= cashTip
   function noteCash(): void {
     setTipJustPaid(cashTip)

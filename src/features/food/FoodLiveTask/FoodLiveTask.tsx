@@ -39,7 +39,7 @@ import { createLiveOrder } from './createLiveOrder'
 
 type LiveOrder = ReturnType<typeof createLiveOrder>
 
-/** His other orders are found from the home, so he may go there with this one running. */
+/** The driver finds his other orders from the home, so he can go there while this one is running. */
 function goBack(): true {
   if (navigationRef.canGoBack()) NavigationService.goBack()
   else NavigationService.reset('Home', { screen: 'MainHome' })
@@ -75,7 +75,7 @@ function OrderMap({
 
 type CardProps = {
   order: FoodOrder
-  /** Metres; only for the stop to which the driver is led. */
+  /** In metres. Only set for the stop to which the driver is going. */
   distance?: number
   icon: ImageSourcePropType
   label: string
@@ -97,7 +97,7 @@ function StopCard({ order, distance, icon, label, name, address, onPress }: Card
       <View style={orderStyles.fill}>
         <Text style={orderStyles.detail}>{facts.filter(Boolean).join(' • ')}</Text>
         <Text style={styles.label}>{label}</Text>
-        {/* Vendor and customer are looked up after the order, and their line must not move the buttons then. */}
+        {/* The names load after the order. The empty line keeps their space, so that no button moves then. */}
         <Text style={orderStyles.name}>{name || '\u00a0'}</Text>
         <Text style={orderStyles.detail}>{address}</Text>
       </View>
@@ -117,7 +117,8 @@ function LiveOrderView({ given, screenKey }: { given: FoodOrder; screenKey: stri
     }, [live]),
   )
 
-  // He may have gone back while the delivery was being sent: there is his customer to rate.
+  // The driver may have come back to this screen while the delivery was being sent. Once it has succeeded, the rating
+  // opens.
   const isDelivered = useSelector(() =>
     isSameJob(endedJob(), { type: TRIP_TYPE_FOOD_DELIVERY, id: given.id }),
   )
@@ -168,7 +169,7 @@ function LiveOrderView({ given, screenKey }: { given: FoodOrder; screenKey: stri
   )
 }
 
-/** An order on its way. The lists come back to this screen with another order, and then it starts afresh. */
+/** Shows an order on its way. If the driver opens another order from a list, this same screen starts afresh with it. */
 export function FoodLiveTask({ route }: StackScreenProps<RouteParams, 'FoodLiveTask'>) {
   const [inHand] = useState(() => ({ id: store.getState().trip.currentTrip.id ?? '' }))
   const given = route.params?.trip ?? inHand

@@ -32,7 +32,7 @@ import { pauseBefore } from '#/platform/reachability'
 import { createScreenState } from '#/ui/createScreenState'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 
-/** A screen that closes is still there for a moment beside the one that follows it. */
+/** Counted, because a screen that closes still exists for a moment next to the one that follows it. */
 let openScreens = 0
 
 function nextStop(order: FoodOrder): Stop {
@@ -43,7 +43,7 @@ function nextStop(order: FoodOrder): Stop {
     : { latitude: customer?.delivery_latitude, longitude: customer?.delivery_longitude }
 }
 
-/** Follows one order for as long as the screen with this key shows it: reads it, hears of it, and leads the way. */
+/** Follows one order while the screen with this key shows it: loads it, listens to its events, and shows the way. */
 export function createLiveOrder(given: FoodOrder, screenKey: string) {
   const { id } = given
   const screen = createScreenState({ ...noRoad, hasFailed: false })
@@ -51,10 +51,13 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
   const times = createReadingTimes(getOrderDetails)
   let isOpen = false
   let wasInHand = !!storedOrder(id)
-  /** How often in a row the questions were repeated in vain. */
+  /** How many times in a row the calls were repeated without success. */
   let repeats = 0
 
-  /** Then the screen of the delivery, above this one, finds out how the order stands. */
+  /**
+   * Whether the order is just being delivered. The delivery's screen above this one then finds out how the order
+   * stands.
+   */
   const isBeingEnded = () =>
     !!notesOf({ type: TRIP_TYPE_FOOD_DELIVERY, id }).isEndAskedFor &&
     NavigationService.getScreen()?.name === 'FoodDeliverDetail'
@@ -67,7 +70,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     way.lead(nextStop(order), fix)
   }
 
-  /** Without the order, its vendor or its customer the driver cannot go on, so they are asked for until they come. */
+  /** Loads the order again until it is there with its vendor and its customer: without them the driver cannot go on. */
   function tryAgain(): void {
     if (!isFollowed()) return
     times.askLater(() => {
@@ -88,7 +91,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     wasInHand = true
     getPathDirections()
     const isCustomerMissing = !user && !!customer_id
-    // What the offer said of the vendor is his place alone.
+    // The offer only tells where the vendor is.
     const isVendorMissing = !vendor?.user_id && !!vendor_id
     if (isCustomerMissing) tripApi.getTripUser(customer_id, reply => attach({ user: reply.user }), tryAgain)
     if (isVendorMissing)
@@ -96,7 +99,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     if (!isCustomerMissing && !isVendorMissing) repeats = 0
   }
 
-  /** Also for an order that the store holds: the vendor may have made it ready while no screen listened. */
+  /** Loads the order, even if it is stored: the vendor may have finished it while no screen listened. */
   function getOrderDetails(): void {
     times.stopWaiting()
     if (!isFollowed()) return
@@ -124,7 +127,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     ...Object.fromEntries(Object.entries(CANCELLATIONS).map(([key, notice]) => [key, onCancelled(notice)])),
     DELonVendorPrepared(event) {
       if (!hasSameOrderId(event, id)) return
-      // A reply that is on its way may still tell of the time before.
+      // The status is set at once, because a reply that is still on its way may show the order as it was before.
       if (storedOrder(id)) changeOrder(id, { vendor_status: VENDOR_STATUS_READY })
       else getOrderDetails()
     },

@@ -13,11 +13,11 @@ import { TripAddressView } from '#/ui/TripAddressView'
 import { textStyle } from '#/ui/textStyle'
 import { type FoodNewRequestProps, useFoodNewRequest } from './useFoodNewRequest'
 
-/** An order that waits for the driver's yes or no. */
+/** The offer of an order, which the driver accepts or refuses. */
 export function FoodNewRequest(props: FoodNewRequestProps) {
   const request = useFoodNewRequest(props)
   const { order, vendorDetails: vendor } = request
-  // The invisible space lets the line break before the plus.
+  // The invisible space allows a line break before the plus.
   const payment =
     PAYMENT_MODE(Number(order.payment_mode)) + (isWallet(order.wallet_id) ? `\u200B+${Strings.Wallet}` : '')
   return (

@@ -32,14 +32,14 @@ function useVendor({ vendor_details, vendor_id = '' }: FoodOrder) {
   return given ?? found
 }
 
-/** Metres to the vendor: the server's estimate, else by road. */
+/** The distance to the vendor in metres: the server's estimate if there is one, otherwise by road. */
 function useDistance({ other_details }: FoodOrder, vendor: FoodVendor | undefined): number | undefined {
   const given = Number(other_details?.est_pickup_distance) || 0
   const { distance } = usePickupDistance(given ? undefined : vendor)
   return given || distance
 }
 
-/** Asks the driver whether he takes an order. One that he takes beside a running job waits in his list. */
+/** Asks the driver whether he takes an order. If another job is running, the accepted order waits in his list. */
 export function useFoodNewRequest(screen: FoodNewRequestProps) {
   const { body: order } = screen.route.params
   const { id, customer_id: user_id, vendor_id, delivery_status } = order

@@ -42,7 +42,7 @@ const Line = ({ caption, amount, style = orderStyles.text }: LineProps) => (
   </View>
 )
 
-/** The prices of a variant and of add-ons stand beside their names, and are not added to the line's amount. */
+/** The prices of a variant and of add-ons are shown next to their names, but not added to the amount of the line. */
 function FoodOrderItemRow({ item }: { item: FoodOrderItem }) {
   const { product_details, quantity = 1, item_price, variant, options } = item
   return (
@@ -78,7 +78,7 @@ const Bill = ({ fare_details: bill }: PastFoodOrder) => (
   </>
 )
 
-/** An order of the driver's history: what was in it, what became of it, and its bill. */
+/** A past order: what was in it, how it ended, and its bill. */
 export function FoodOrderDetail({ route }: Pick<StackScreenProps<RouteParams, 'FoodOrderDetail'>, 'route'>) {
   const { order } = route.params
   const { delivery_request_id: id, vendor_details: vendor } = order

@@ -16,7 +16,8 @@ import type { OrderListProps } from './useOrderList'
 
 const ALL = -1
 
-// A tab is a component without props, and would start anew if it were made with each drawing.
+// The tabs get no props, so these come by a context. Components made anew with each drawing would start afresh each
+// time.
 const ListProps = createContext<OrderListProps>({})
 const MyOrders = () => <NewFoodOrder {...use(ListProps)} isFromCurrentOrder />
 const NewOrders = () => <NewFoodOrder serviceAreadID={use(ListProps).serviceAreadID} />
@@ -46,7 +47,7 @@ function chooseVendor(
   })
 }
 
-/** The driver's own orders, which he can filter by vendor, and the open ones. */
+/** The driver's own orders, which he can filter by vendor, and the open orders that he can accept. */
 export function FoodOrderTabs({ route }: StackScreenProps<RouteParams, 'FoodOrderTabs'>) {
   const { serviceAreadID, page = 0 } = route.params ?? {}
   const [tab, setTab] = useState(page)

@@ -16,7 +16,7 @@ import { MainContainer } from '#/ui/screen/MainContainer'
 import { textStyle } from '#/ui/textStyle'
 import { type OrderListProps, useOrderList } from './useOrderList'
 
-/** Of several orders the courier fetches first what would get cold. */
+/** Whether the order is ready at the vendor. The driver fetches such an order first, before it gets cold. */
 const waitsAtVendor = (order: FoodOrder) => isReady(order) && statusOf(order) < ORDER_STATUS_PICKED_UP
 
 const FoodOrderRow = ({ order, onAccept }: { order: FoodOrder; onAccept?: () => void }) => (
@@ -39,7 +39,7 @@ const FoodOrderRow = ({ order, onAccept }: { order: FoodOrder; onAccept?: () => 
         <View style={[styles.bar, { width: wp(30) }]} />
       </View>
     )}
-    {/* Several that he has aboard may come from one vendor. */}
+    {/* The address tells apart orders from the same vendor that the driver has already picked up. */}
     {statusOf(order) === ORDER_STATUS_PICKED_UP && !!order.delivery_location_details?.delivery_address && (
       <View style={orderStyles.row}>
         <Image source={Images.ic_DropoffBlueIcon} />
@@ -52,7 +52,7 @@ const FoodOrderRow = ({ order, onAccept }: { order: FoodOrder; onAccept?: () => 
   </Section>
 )
 
-/** The orders that the driver carries, or those that any courier around may take. */
+/** The orders that the driver carries, or those that any courier nearby can accept. */
 export function NewFoodOrder(props: OrderListProps) {
   const { list, onOpen, onAccept } = useOrderList(props)
   return (
@@ -72,7 +72,7 @@ export function NewFoodOrder(props: OrderListProps) {
   )
 }
 
-/** The open orders around the driver, as a screen of their own. */
+/** The open orders near the driver, as a screen of their own. */
 export const NewFoodOrderScreen = () => (
   <MainContainer header={backHeader(Strings.myNewOrder)}>
     <NewFoodOrder />

@@ -48,7 +48,7 @@ function getNewOrders(areaId: Id | undefined, onOrders: OnOrders, onError: () =>
   )
 }
 
-/** The vendors that a list has met, by the id that their orders carry. Each is asked for until it is known. */
+/** The vendors of all orders that the list has had, by the id in their orders. Each one is loaded until it is known. */
 function useVendorCache() {
   const [vendors, setVendors] = useState<ReadonlyMap<string, FoodVendor>>(new Map())
   const [resolveVendors] = useState(() => {
@@ -71,11 +71,11 @@ function useVendorCache() {
 
 export type OrderListProps = {
   serviceAreadID?: Id
-  /** The orders that the driver carries, not those that he may take. */
+  /** Lists the orders that the driver carries, not those that he can accept. */
   isFromCurrentOrder?: boolean
-  /** Gets each vendor that the list has met, once. */
+  /** Called with all vendors of the list, each of them once. */
   setVendorList?: (vendors: FoodVendor[]) => void
-  /** The `user_id` of the one vendor whose orders show. */
+  /** The `user_id` of a vendor. Then only his orders show. */
   selectedVendorId?: Id
 }
 
@@ -93,7 +93,8 @@ export function useOrderList({
       idOf: ({ id }) => id,
       ask(_page, onPage, onError) {
         function onOrders(rows: FoodOrder[] = []): void {
-          // The orders show at once: another courier may take an open one, and a customer waits for one that runs.
+          // The orders show before their vendors have loaded: another courier may take an open order, and a customer
+          // waits for a running one.
           resolveVendors(rows)
           onPage({ rows, isLast: true })
         }
@@ -108,12 +109,12 @@ export function useOrderList({
 
   useEffect(() => setVendorList?.([...vendors.values()]), [vendors, setVendorList])
   useEvents(['catch_up', ...(isFromCurrentOrder ? NEWS_OF_OWN_ORDERS : [])], reload)
-  // He comes back from the tab beside it, or from an order that has moved on meanwhile.
+  // The driver may come back from the other tab, or from an order that has changed meanwhile.
   useOnReturn(reload)
 
   const here = () => NavigationService.getScreen()?.key
 
-  /** The order waits in the list while a job of another kind runs. */
+  /** Opens the order. If a job of another service is running, that one opens, and the order waits in the list. */
   function onOpen(trip: FoodOrder): void {
     if (isOnOtherJob()) returnToWork()
     else NavigationService.navigate('FoodLiveTask', { trip, fromHome: true })
@@ -132,7 +133,7 @@ export function useOrderList({
     const from = here()
     function onAccepted(): void {
       listJob({ id, status: ORDER_STATUS_ASSIGNED, type: TRIP_TYPE_FOOD_DELIVERY })
-      // A request may have led him elsewhere meanwhile.
+      // A request may have opened another screen meanwhile.
       if (here() === from) onOpen(order)
       EventBus.post('DELacceptOrder', order)
       list.changeRows(rows => rows.filter(row => !isSameId(row.id, id)))
@@ -148,7 +149,7 @@ export function useOrderList({
       },
       onAccepted,
       (_message, errorCode) => {
-        // Without a refusal the server may have given him the order, and its reply been lost.
+        // If the call got no answer, the server may have given the order to the driver all the same, so it is asked.
         if (errorCode !== undefined) return release()
         askUntilTold(name).then(told => (told?.standing === 'his' ? onAccepted() : release()))
       },

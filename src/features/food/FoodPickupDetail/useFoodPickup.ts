@@ -43,12 +43,12 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
   const [isSending, setIsSending] = useState(false)
   const common = { _path: id, driver_id: order.partner_id ?? undefined, user_id: order.customer_id }
 
-  // The live order beneath this screen hears the same events, and drops the order.
+  // The live order's screen beneath this one hears the same events, and removes the order.
   useEvents(CANCELLATION_EVENTS, (event, key) => {
     if (hasSameOrderId(event, id)) showToast(CANCELLATIONS[key])
   })
 
-  // This screen closes, not an offer that may lie over it by now.
+  // Closes this screen only, not an offer that may lie on top of it by now.
   const isPickedUp = status === ORDER_STATUS_PICKED_UP
   useEffect(() => {
     if (!isPickedUp) return

@@ -15,7 +15,7 @@ import { Strings } from '#/strings/Strings'
 import { type PagedRows, usePagedList } from '#/ui/lists/usePagedList'
 import { ParcelJobCard } from './ParcelJobCard'
 
-/** Each tells that a job has joined the driver's own. */
+/** Each of these events means that the driver has got a new job. */
 const NEWS_OF_OWN_JOBS = ['AcceptedParcelOrder', 'DLonMultiAssign'] as const
 
 const NEWS_OF_LIST = [...NEWS_OF_OWN_JOBS, 'DLonUserCancel', 'DLonAdminCancel'] as const
@@ -79,7 +79,7 @@ function ParcelMyJobs() {
 
 type Props = { today_section?: TodaySection; page?: number; onChangeTab?: (page: number) => void }
 
-/** Today's parcel figures, the jobs that are open to the driver, and those that he has taken for later. */
+/** Today's figures for parcels, the jobs that the driver can accept, and those that he has taken for later. */
 export const ParcelHomeUI = ({ today_section, page, onChangeTab }: Props) => (
   <ServiceHome
     today_section={today_section}
@@ -94,7 +94,7 @@ export const ParcelHomeUI = ({ today_section, page, onChangeTab }: Props) => (
   />
 )
 
-/** The parcel's panel in the online home. `isOpen` says that a notice has brought the driver here. */
+/** The panel for parcels in the online home. `isOpen`: a notice has brought the driver here. */
 export function ParcelHomePanel({ isOpen }: { isOpen: boolean }) {
   const [page, setPage] = useJobsTab(TRIP_TYPE_PARCEL_DELIVERY, { isCalled: isOpen })
   const ownTab = routesOfJob(TRIP_TYPE_PARCEL_DELIVERY)?.ownTab ?? 0

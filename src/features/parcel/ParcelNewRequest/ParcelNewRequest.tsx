@@ -11,7 +11,7 @@ import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 import { useParcelNewRequest } from './useParcelNewRequest'
 
-/** A parcel that waits for the driver's yes or no. */
+/** The request for a parcel, which the driver accepts or refuses. */
 export function ParcelNewRequest(screen: StackScreenProps<RouteParams, 'ParcelNewRequest'>) {
   const { parcel = {}, package_details } = screen.route.params.body
   const request = useParcelNewRequest(screen)

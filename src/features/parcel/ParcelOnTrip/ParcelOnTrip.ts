@@ -18,7 +18,7 @@ import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { ParcelOnTripView } from './ParcelOnTripView'
 
-/** Stays pending when the reminder is closed in any other way than by its button. */
+/** Resolves when the driver presses the button. If the reminder closes in any other way, the promise never resolves. */
 const showReminderToCollectCash = (cash: number) =>
   new Promise<void>(resolve => {
     BottomAlertDialog.show({
@@ -38,8 +38,9 @@ const showReminderToCollectCash = (cash: number) =>
 const pays = (party: DeliveryParty | undefined) => Number(party?.collect_payment) === 1
 
 /**
- * What the driver is to collect at a step, if anything. The tolls come on the way, so they are due at its end, also where
- * the sender has paid the fare. A driver who has just typed his meter's fare needs no reminder of the estimate.
+ * The cash that the driver has to collect at a step, if any. Tolls are due at the end, because they come up on the way,
+ * even if the sender has paid the fare. A driver who has just typed the fare of his meter is not reminded of the
+ * estimate.
  */
 function cashAt(status: number, job: ParcelRecord, isMetered: boolean): number | undefined {
   const { id, est_fare, sender_info, recipient_info } = job
@@ -51,7 +52,10 @@ function cashAt(status: number, job: ParcelRecord, isMetered: boolean): number |
   return pays(sender_info) && tolls > 0 ? tolls : undefined
 }
 
-/** The status tells of a replacement only until the new parcel is on board, but the end has to report it. */
+/**
+ * Notes in the job that the parcel is being returned or replaced. The status shows a replacement only until the new
+ * parcel is picked up, but the end of the job has to report it.
+ */
 function noteWayBack(job: ParcelRecord): ParcelRecord {
   const parcel_returned = Number(job.parcel_status) === PARCEL_STATUS_RETURN
   const parcel_replaced = Number(job.parcel_status) === PARCEL_STATUS_REPLACE

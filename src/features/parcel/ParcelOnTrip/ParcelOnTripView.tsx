@@ -28,7 +28,7 @@ const STEPS: DeliverySteps = {
   [PARCEL_STATUS_RETURN]: { title: 'btnCompleteReturn', next: STATUS_COMPLETED },
 }
 
-/** A parcel goes back to its sender once at most. */
+/** Whether the driver may take the parcel back to its sender, which he can do only once. */
 const mayGoBack = ({ parcel_status, parcel_returned, parcel_replaced }: ParcelRecord) =>
   EditionConfig.parcelReturnEnable &&
   Number(parcel_status) === STATUS_IN_PROGRESS &&
