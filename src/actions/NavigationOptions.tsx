@@ -15,7 +15,7 @@ type Props = {
   lng: Degrees
   /** Stops on the way. */
   wayPoints?: readonly { latitude: Degrees; longitude: Degrees }[]
-  /** Gets the place of the pressed application in the list. */
+  /** Called with the index of the application that the driver has pressed. */
   onPressItem?: (index: number) => void
 }
 
@@ -32,7 +32,7 @@ const applications = [
   },
 ]
 
-/** Lets the driver choose what leads him to a place. Shown in the bottom dialog. */
+/** Lets the driver choose the navigation application that leads him to a place. Shown in the bottom dialog. */
 export function NavigationOptions(props: Props) {
   return (
     <View style={styles.panel}>

@@ -1,4 +1,4 @@
-// Others know this by its name: keep it, but build nothing on it.
+// Other code may import this module by its name, so keep it. Build nothing on it.
 
 export * as Constants from '#/config/codes/Constants'
 export { Colors } from '#/config/look/Colors'

@@ -1,4 +1,5 @@
-// Others know this by its name: keep it, but build nothing on it. Each helper is imported from its own module.
+// Other code may import this module by its name, so keep it. Build nothing on it: import each helper from its own
+// module.
 
 import isEqual from 'fast-deep-equal'
 import { isEmpty } from '#/base/isEmpty'
@@ -55,6 +56,6 @@ export const Utils = {
   showSessionExpireDailog,
   showServiceNotAvailableDailog,
 
-  /** Keeps no log on the phone. */
+  /** Does nothing: the application writes no log file. */
   async writeLogFile(_text: string): Promise<void> {},
 }

@@ -27,7 +27,7 @@ afterEach(() => {
   for (const name of Object.keys(settings)) Object.assign(RunSettings, { [name]: '' })
 })
 
-/** The service gives a token and then this answer. */
+/** The service first answers with a token, and then with this answer. */
 function answerWith(token: string | undefined, { status = 200, body }: Answer = { body: {} }) {
   const requests: string[] = []
   vi.spyOn(window, 'fetch').mockImplementation(async (address, init) => {
@@ -62,23 +62,26 @@ test.each([
 })
 
 test.each([
-  ['takes the number away', 't', { body: {} }, 2],
+  ['removes it', 't', { body: {} }, 2],
   ['refuses', 't', { status: 500, body: {} }, 2],
-  ['stays closed', undefined, { body: {} }, 1],
-])('a number to be removed is forgotten, also when the service %s', async (_, token, answer, count) => {
-  store.dispatch(setSessionField('is_engage_registered', true))
-  const requests = answerWith(token, answer)
-  await deleteBusinessNumberToEngage('%2B15550100')
-  expect(isRegistered()).toBe(false)
-  expect(requests).toHaveLength(count)
-  if (count === 2) expect(requests[1]).toMatch(/^DELETE .*&businessPhoneNumber=%2B15550100 Bearer t/)
-})
+  ['gives no token', undefined, { body: {} }, 1],
+])(
+  'a number is to be removed, and the service %s: the phone forgets it in each case',
+  async (_, token, answer, count) => {
+    store.dispatch(setSessionField('is_engage_registered', true))
+    const requests = answerWith(token, answer)
+    await deleteBusinessNumberToEngage('%2B15550100')
+    expect(isRegistered()).toBe(false)
+    expect(requests).toHaveLength(count)
+    if (count === 2) expect(requests[1]).toMatch(/^DELETE .*&businessPhoneNumber=%2B15550100 Bearer t/)
+  },
+)
 
 test.each([
   ['connects the call', 't', { body: {} }, ['tel:+15550199']],
   ['cannot connect it', 't', { status: 500, body: {} }, ['tel:+15550199']],
-  ['stays closed', undefined, { body: {} }, []],
-])('a rider is called when the service %s', async (_, token, answer, dialled) => {
+  ['gives no token', undefined, { body: {} }, []],
+])('a driver calls his rider, and the service %s', async (_, token, answer, dialled) => {
   const endWait = vi.fn()
   vi.spyOn(ProgressDialog, 'show').mockReturnValue(endWait)
   const open = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
@@ -93,7 +96,7 @@ test.each([
   )
 })
 
-test('a service that never answers gives the trip screen back', async () => {
+test('if the service never answers, the spinner is hidden and the driver gets back to his trip', async () => {
   vi.useFakeTimers()
   const endWait = vi.fn()
   vi.spyOn(ProgressDialog, 'show').mockReturnValue(endWait)
@@ -105,7 +108,7 @@ test('a service that never answers gives the trip screen back', async () => {
   expect(endWait).toHaveBeenCalledOnce()
 })
 
-test('the number with which a driver signs in after a change does not count as registered', () => {
+test('a driver who signs in with another number than before has to register it again', () => {
   store.dispatch(setSessionField('is_engage_registered', true))
   forgetDriver({ keepsCompany: true })
   expect(isRegistered()).toBe(false)

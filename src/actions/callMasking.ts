@@ -7,7 +7,7 @@ import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { dialCall } from './calls'
 
-// The service through which driver and rider call each other without seeing the other's number.
+// The service by which driver and rider call each other without seeing the other's number.
 
 const TOKEN = '/federated/content/v2/token'
 
@@ -19,12 +19,12 @@ const calls = () => `/federated/outbound/v2/realtime?programContentUuid=${RunSet
 
 const ALREADY_REGISTERED = 'ANumber already exists under this Service Provider.'
 
-/** Milliseconds. While a call is being connected, the spinner keeps the driver from his trip. */
+/** Milliseconds to wait for an answer. Meanwhile the spinner covers the driver's trip. */
 const LONGEST_ANSWER = 15_000
 
 type Reply = { accessToken?: string; message?: string }
 
-/** What the service answers to a call that it refuses. */
+/** The service has refused a request, with this reply. */
 class Refusal extends Error {
   constructor(readonly reply: Reply) {
     super(reply.message)
@@ -68,11 +68,11 @@ function logFailure(tag: string, error: unknown): void {
 const setRegistered = (isRegistered: boolean) =>
   store.dispatch(setSessionField('is_engage_registered', isRegistered))
 
-/** Opens the service for one use; empty when it stays closed. */
+/** Gets a token for one use of the service. Empty if there is none. */
 export async function engageToken(): Promise<string> {
   if (!RunSettings.CALL_MASKING_URL) return ''
   try {
-    // The secret that belongs to the id is added on the way: a page could not keep it.
+    // The relay adds the secret that belongs to this id. A page could not keep it secret.
     const body = { clientId: RunSettings.CALL_MASKING_CLIENT }
     const { accessToken } = await send('POST', TOKEN, { 'X-Federated-Purpose': 'inform' }, body)
     return accessToken ?? ''
@@ -82,7 +82,7 @@ export async function engageToken(): Promise<string> {
   }
 }
 
-/** Has the service connect the driver with a rider, then dials. */
+/** Asks the service to connect the driver with a rider, and then opens the dialler. */
 export async function callEnageOnTrip(bNumber: string): Promise<void> {
   const tag = 'ENGAGE PUSH NOTIFICATION API'
   const endWait = ProgressDialog.show()
@@ -111,7 +111,7 @@ export async function callEnageOnTrip(bNumber: string): Promise<void> {
   dialCall(bNumber)
 }
 
-/** Makes the driver's number known to the service, under his name. */
+/** Registers the driver's number and name with the service. */
 export async function registerBusinessNumberToEngage(phoneNumber: string, nickname: string): Promise<void> {
   const tag = 'ENGAGE REGISTER DRIVER NUMBER API'
   const token = await engageToken()
@@ -130,7 +130,10 @@ export async function registerBusinessNumberToEngage(phoneNumber: string, nickna
   }
 }
 
-/** Takes the driver's number from the service. It is given as an address has it, with "%2B" for the plus sign. */
+/**
+ * Removes the driver's number from the service. The number must be written as in an address, with "%2B" for the plus
+ * sign.
+ */
 export async function deleteBusinessNumberToEngage(number: string): Promise<void> {
   const token = await engageToken()
   try {

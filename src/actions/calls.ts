@@ -1,6 +1,9 @@
 import { Linking } from 'react-native'
 
-/** Nothing is said when the phone cannot: the driver sees it by himself. */
+/**
+ * Opens the phone's application for this address. If the phone has none, no error is shown: the driver sees that
+ * nothing opens.
+ */
 async function open(address: string): Promise<void> {
   try {
     await Linking.canOpenURL(address)
@@ -12,7 +15,7 @@ async function open(address: string): Promise<void> {
 
 type Reachable = { dial_code?: string | number | null; phone_number?: string | number | null }
 
-/** Where somebody is reached by telephone; empty where nobody has told his number. */
+/** Somebody's phone number with its dial code. Empty if it is not known. */
 export const phoneNumberOf = (somebody: Reachable | null | undefined): string =>
   somebody?.phone_number ? `${somebody.dial_code ?? ''}${somebody.phone_number}` : ''
 

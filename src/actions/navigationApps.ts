@@ -12,7 +12,7 @@ const GOOGLE_MAPS = 'com.google.android.apps.maps'
 const WAZE = 'com.waze'
 const DIRECTIONS = 'https://www.google.com/maps/dir/'
 
-/** Only Android tells which applications there are. */
+/** Only Android tells which applications are installed. On other systems this assumes that they all are. */
 const isInstalled = async (packageId: string) => !device.isAndroid || AwsUtils.isAppInstalled(packageId)
 
 const showUnableToOpen = (name: string) => showErrorToast(Strings.formatString(Strings.unableToOpen, name))
@@ -25,18 +25,18 @@ function reportUnopened(name: string, event: string, error: unknown): void {
 export const getWazeUrl = (latitude: Degrees, longitude: Degrees): string =>
   `waze://?ll=${latitude},${longitude}&navigate=yes`
 
-/** Others know it by its name: keep it, but build nothing on it. */
+/** Other code may know this by its name, so keep it. Build nothing on it. */
 export const checkHasWaze = (latitude: Degrees, longitude: Degrees): Promise<boolean> =>
   Linking.canOpenURL(getWazeUrl(latitude, longitude))
 
-/** Whether there is an application that can lead the driver. It opens none: he chooses. */
+/** Whether the phone has a navigation application. In spite of the name this opens none: the driver chooses one. */
 export const openNavigation = async (
   _latitude: Degrees,
   _longitude: Degrees,
   _waypoints?: readonly Waypoint[],
 ): Promise<boolean> => (await isInstalled(WAZE)) || isInstalled(GOOGLE_MAPS)
 
-/** Leads the driver to a place, past the waypoints. */
+/** Opens Google Maps with the way to a place, past the waypoints. */
 export async function openGoogleMap(
   latitude: Degrees,
   longitude: Degrees,
@@ -55,7 +55,7 @@ export async function openGoogleMap(
   }
 }
 
-/** Leads the driver to a place. Waze knows no waypoints. */
+/** Opens Waze with the way to a place. Waze cannot take waypoints. */
 export async function openWaze(
   latitude: Degrees,
   longitude: Degrees,

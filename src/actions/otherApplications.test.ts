@@ -48,13 +48,13 @@ test.each([
   [[WAZE], true],
   [[MAPS], true],
   [[], false],
-])('with %j there is somebody to lead the driver: %s', async (apps, answer) => {
+])('with %j installed there is a navigation application: %s', async (apps, answer) => {
   phoneSwitches.installedApps = apps
   expect(await openNavigation(30, -40)).toBe(answer)
   expect(open).not.toHaveBeenCalled()
 })
 
-test('Google Maps leads past the waypoints', async () => {
+test('Google Maps gets the waypoints', async () => {
   const stops = [
     { latitude: 30.1, longitude: '-40.1' },
     { latitude: 30.2, longitude: -40.2 },
@@ -68,7 +68,7 @@ test('Google Maps leads past the waypoints', async () => {
   ])
 })
 
-test('Waze takes the screen, or the driver is told that it does not', async () => {
+test('the driver is told if Waze does not open', async () => {
   const first = openWaze(30, -40)
   await vi.advanceTimersByTimeAsync(1000)
   window.dispatchEvent(new Event('blur'))
@@ -86,7 +86,7 @@ test('Waze takes the screen, or the driver is told that it does not', async () =
   })
 })
 
-test('an application that the phone lacks is not asked for', async () => {
+test('an application that is not installed is not opened', async () => {
   phoneSwitches.installedApps = []
   await openWaze(30, -40)
   await openGoogleMap(30, -40)
@@ -97,7 +97,7 @@ test('an application that the phone lacks is not asked for', async () => {
 
 const session = { company: { company_domain: 'taxi.example' } }
 
-test('others can follow the trip where the company has a page for it', () => {
+test('the link to follow a trip is only there if the company has a page for it', () => {
   const text = getLocateMeUrl(session, 77, 8)
   expect(text).toMatch(/^You can track me with this URL: https?:\/\/\S+\/tracing\/8\/77 $/)
   expect(getLocateMeUrl({ company: {} }, 77, 8)).toBeUndefined()
@@ -106,7 +106,7 @@ test('others can follow the trip where the company has a page for it', () => {
   flag.mockRestore()
 })
 
-test('the driver shares with whom he rides, and where', () => {
+test('the driver can share whom he drives, with a link to follow the trip', () => {
   const share = vi.fn(async (_data: ShareData) => {})
   vi.stubGlobal('navigator', Object.create(navigator, { share: { value: share } }))
   shareTrip({ session: {}, tripId: 77, tripType: 1, user: { first_name: 'Ann' } })

@@ -25,7 +25,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a blocked number is refused with the time left, then starts anew', () => {
+test('the driver reads how long his number stays blocked, and can try again afterwards', () => {
   saveAuthAttempt('+1', '5550100', 5)
   expect(checkFoMaxAttempts('+1', '5550100')).toBe(false)
   expect(blockUser('+1', '5550100')).toBe(300_000)
@@ -46,7 +46,7 @@ test('a blocked number is refused with the time left, then starts anew', () => {
   expect(store.getState().session.loginAttempts).toEqual([])
 })
 
-test('sign-ins and resends are counted apart, and so are dial codes', () => {
+test('sign-ins and resent codes are counted separately, and each dial code too', () => {
   const company = getDefautDriverConfig()
   const signup_config = { ...company.signup_config, resend_block_min: 2 }
   store.dispatch(setSessionField('company_config', { ...company, signup_config }))
@@ -68,14 +68,14 @@ test('sign-ins and resends are counted apart, and so are dial codes', () => {
   expect(getAuthAttept('+1', '5550100')).toBe(4)
 })
 
-test('a new count leaves the block as it is', () => {
+test('another attempt does not make the block longer', () => {
   saveAuthAttempt('+1', '5550100', 5)
   blockUser('+1', '5550100')
   saveAuthAttempt('+1', '5550100', 1)
   expect(getRemainingBlockTime('+1', '5550100')).toBe(300_000)
 })
 
-test('a company that blocks resends for no time frees the number with the next look', () => {
+test('if the company sets no time for the block, the number is free at the next check', () => {
   store.dispatch(setSessionField('company_config', undefined))
   saveAuthAttempt('+1', '5550100', 4, true)
   expect(blockUser('+1', '5550100', true)).toBe(0)

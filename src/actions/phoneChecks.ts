@@ -4,7 +4,7 @@ import { secondsToHms } from '#/rules/durations'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 
-/** Tells the driver when a mobile number may not begin so. */
+/** Whether a mobile number must not start with this digit. If so, the driver is told. */
 export function checkForOtherPhoneValidations(firstCharacter: string): boolean {
   const { limit_first_char_mobile_number, limit_first_char_mobile_number_array: refused } = EditionConfig
   if (!limit_first_char_mobile_number || !refused.includes(firstCharacter)) return false
@@ -12,7 +12,7 @@ export function checkForOtherPhoneValidations(firstCharacter: string): boolean {
   return true
 }
 
-/** Tells the driver when a number is blocked, and how long. */
+/** Whether the number is blocked after too many attempts. If so, the driver is told for how long. */
 export function checkFoMaxAttempts(dialCode: string, phone: string, isResend = false): boolean {
   const remaining = getRemainingBlockTime(dialCode, phone, isResend)
   if (!remaining) return false

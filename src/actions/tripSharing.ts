@@ -7,7 +7,7 @@ import { appConfig, ENV_LOCAL } from '#/net/request/Environment'
 import { siteAddress } from '#/platform/siteAddress'
 import { Strings } from '#/strings/Strings'
 
-/** Where others can follow the trip, as a sentence; nothing where the company offers no such page. */
+/** A sentence with the address where others can follow the trip. `undefined` if the company has no such page. */
 export function getLocateMeUrl(
   { company }: Pick<SessionRecord, 'company'>,
   tripId: Id,
@@ -27,7 +27,7 @@ type SharedTrip = {
   user?: UserRecord
 }
 
-/** Lets the driver tell others with whom he drives, and where they can follow him. */
+/** Lets the driver tell others whom he drives, and where they can follow the trip. */
 export function shareTrip({ session, tripId, tripType, user }: SharedTrip): void {
   const link = getLocateMeUrl(session, tripId, tripType)
   const name = user?.first_name ? `${user.first_name} ${user.last_name ?? ''}` : ''

@@ -29,12 +29,12 @@ beforeEach(async () => {
 
 const changeAppState = () => document.dispatchEvent(new Event('visibilitychange'))
 
-// The first test, as the phone asks only while it is in doubt.
+// This must be the first test, for the phone asks the server for the time only while it is not sure of its clock.
 test("the phone compares its clock with the server's as the application starts", async () => {
   await expect.poll(() => store.getState().trip.clockAhead).toBeDefined()
 })
 
-test('the strip tells of a missing or uncertain connection until there is one', async () => {
+test('the strip shows while there is no connection, or it is not certain that there is one', async () => {
   const strip = page.getByText('Please check your internet connection.')
   const state = { isConnected: true, type: 'wifi' }
   report({ ...state, isInternetReachable: null })
@@ -45,7 +45,7 @@ test('the strip tells of a missing or uncertain connection until there is one', 
   await expect.element(strip).not.toBeInTheDocument()
 })
 
-test('a phone without GPS keeps a working driver from going on until it is back', async () => {
+test('while the GPS is off, an alert covers the screens of a driver who is online', async () => {
   const alert = page.getByRole('dialog', { name: 'It looks like you have turned off your GPS.' })
   EventBus.post('gps_changed', { gps_status: false })
   await expect.element(alert).toBeVisible()
@@ -53,7 +53,7 @@ test('a phone without GPS keeps a working driver from going on until it is back'
   await expect.element(alert).not.toBeInTheDocument()
 })
 
-test('a feigned position is alerted until a genuine one comes or the driver stops working', async () => {
+test('the alert for a fake position stays until a real one comes or the driver stops working', async () => {
   const alert = page.getByRole('dialog', { name: 'Mock Location Alert' })
   EventBus.post('location_ismock', true)
   await expect.element(alert).toBeVisible()
@@ -68,7 +68,7 @@ test('a feigned position is alerted until a genuine one comes or the driver stop
   await expect.element(alert).not.toBeInTheDocument()
 })
 
-test('a wrong clock is alerted when the driver comes back to the application, until it is right', async () => {
+test('the clock is checked when the driver comes back, and an alert shows until it is right', async () => {
   const alert = page.getByRole('dialog', { name: 'Your phone date is inaccurate!' })
   phoneSwitches.hasAutomaticTime = false
   changeAppState()

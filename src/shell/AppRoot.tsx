@@ -16,7 +16,7 @@ import { UpdateBar } from './UpdateBar'
 import { useDeviceWatch } from './useDeviceWatch'
 import { useWaitingAlarm } from './useWaitingAlarm'
 
-/** True once the stored slices are back; no screen ever sees the store before. */
+/** Whether the stored data has been read. No screen is drawn before. */
 function useRestored(): boolean {
   const [restored, setRestored] = useState(false)
   useEffect(() => {
@@ -56,7 +56,7 @@ function Application() {
   )
 }
 
-/** The one component that the platform mounts. */
+/** The whole application. */
 export function AppRoot() {
   const restored = useRestored()
   return <Provider store={store}>{restored && <Application />}</Provider>

@@ -13,13 +13,15 @@ type Props = {
   onLocationReportsEnd: () => void
 }
 
-/** Three alerts that stay over every screen while their condition holds. */
+/**
+ * Three alerts that cover every screen while the GPS is off, the clock is not set by itself, or the position is a fake.
+ */
 export function DeviceAlerts({ gpsConnected, autoTime, mockLocation, onLocationReportsEnd }: Props) {
   const isWorking = useSelector(
     ({ session }: State) => session.is_logged_in === true && session.isOnline === true,
   )
 
-  // Only a genuine fix takes the mock alert away, and none comes once the driver has stopped working.
+  // Only a real position removes the alert for a fake one, and none comes once the driver has stopped working.
   useEffect(() => {
     if (!isWorking) onLocationReportsEnd()
   }, [isWorking, onLocationReportsEnd])

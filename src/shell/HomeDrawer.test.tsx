@@ -22,14 +22,14 @@ vi.mock('#/strings/StringTableSelector', async () => {
   return { StringTableSelector: { en, es: async () => ({ Wallet: 'Cartera' }) } }
 })
 
-test("the menu speaks the driver's language from the next home on, once its words have come", async () => {
+test("if the driver's language has loaded late, the menu is in it from the next home on", async () => {
   Strings.setContent(StringTableSelector)
   signIn({ language: { id: 2, name: 'Español', keyword: 'es' } })
   await mountScreen('Home' as never, HomeDrawer)
   await expect.element(page.getByText('Wallet')).toBeInTheDocument()
   await Strings.fetchLanguage('es')
   NavigationService.reset('NewRequestScreen', { body: { trip: { trip_id: 4 } } })
-  // He will come back to what is drawn already.
+  // The driver will come back to screens that are already drawn, so the language must not change yet.
   expect(Strings.Wallet).toBe('Wallet')
   closeRequest()
   NavigationService.reset('MainHome')
@@ -38,7 +38,7 @@ test("the menu speaks the driver's language from the next home on, once its word
   Strings.setLanguage('en')
 })
 
-test('the open menu has the focus, and no key reaches the home beneath it', async () => {
+test('while the menu is open it has the focus, and no key reaches the home beneath it', async () => {
   await mountScreen('Home' as never, HomeDrawer)
   const opener = button('Menu').element() as HTMLElement
   opener.focus()

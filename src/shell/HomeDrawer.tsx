@@ -22,10 +22,10 @@ const OnlineHome = onDemand(async () => (await import('#/features/home/OnlineHom
   isUrgent: true,
 })
 
-/** How near to the edge a swipe begins that brings in the menu, in layout units. */
+/** How near to the screen's edge a swipe must begin to open the menu, in layout units. */
 const EDGE = 32
 
-/** How far the finger has then come, or back to put the menu away. */
+/** How far the finger must move to open the menu, or back to close it. */
 const FAR = 48
 
 const isOpening = ({ from, by }: Sideways) => from < EDGE && by > FAR
@@ -33,7 +33,7 @@ const isClosing = ({ by }: Sideways) => by < -FAR
 
 type LayerProps = { navigation: { openDrawer(): void }; children: ReactElement }
 
-/** The open menu lies over the home, where a key would press buttons that the driver does not see. */
+/** One of the two homes. While the menu covers it, no key may press its buttons, which the driver does not see. */
 function HomeLayer({ navigation, children }: LayerProps) {
   const isCovered = useDrawerStatus() === 'open'
   const ref = useRef<View>(null)
@@ -47,7 +47,7 @@ function HomeLayer({ navigation, children }: LayerProps) {
   )
 }
 
-/** Takes the focus while it is open, and gives it back to the button that opened it. */
+/** Gives the focus to the menu while it is open, and then back to the button that opened it. */
 function useFocusWhile(open: boolean) {
   const ref = useRef<View>(null)
   useEffect(() => {
@@ -56,7 +56,9 @@ function useFocusWhile(open: boolean) {
   return ref
 }
 
-/** The closed panel stands beside the page: no key and no screen reader may reach it there. */
+/**
+ * The side menu's panel. While it is closed it stands beside the page, where no key and no screen reader may reach it.
+ */
 function Panel({ navigation }: DrawerContentComponentProps) {
   const open = useDrawerStatus() === 'open'
   const ref = useFocusWhile(open)
@@ -77,7 +79,7 @@ export function HomeDrawer() {
   return (
     <Drawer.Navigator
       initialRouteName="Home"
-      // Back must not bring a driver who is online to the offline home.
+      // The back button must not lead a driver who is online to the offline home.
       backBehavior="none"
       screenOptions={{ headerShown: false, drawerType: 'slide', drawerStyle: styles.drawer }}
       screenLayout={({ navigation, children }) => <HomeLayer navigation={navigation}>{children}</HomeLayer>}
@@ -92,7 +94,7 @@ export function HomeDrawer() {
 const styles = StyleSheet.create({
   drawer: { width: '100%' },
   fill: { flex: 1, outlineStyle: 'solid', outlineWidth: 0 },
-  // The transition keeps it visible while it slides away.
+  // The transition keeps the menu visible while it slides out.
   closed: {
     visibility: 'hidden',
     transitionProperty: 'visibility',

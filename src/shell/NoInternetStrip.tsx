@@ -4,7 +4,7 @@ import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Strings } from '#/strings/Strings'
 
-/** Slides down over the top of the screen while the internet cannot be reached. */
+/** A strip that slides in at the top of the screen while the internet cannot be reached. */
 export function NoInternetStrip() {
   const slide = useRef(new Animated.Value(-100)).current
 
@@ -28,7 +28,7 @@ const styles = StyleSheet.create({
     paddingTop: (StatusBar.currentHeight ?? 0) + 10,
     paddingBottom: 8,
     backgroundColor: Colors.RedColor700,
-    // It lies over the headers, whose buttons the driver still needs.
+    // The strip covers the headers, whose buttons the driver still needs.
     pointerEvents: 'none',
   },
   text: {

@@ -61,14 +61,14 @@ test.each([
   },
 )
 
-test('a driver who is offline starts at the splash, whatever he tapped', async () => {
+test('a driver who is offline starts at the splash, whatever notification he has tapped', async () => {
   store.dispatch(setSessionField('isOnline', false))
   vi.mocked(getInitialNotification).mockResolvedValue(opening('chat'))
   await mountNavigator()
   expect(NavigationService.getRoute()?.name).toBe('Splash')
 })
 
-test('without an answer on the opening notification the application starts all the same', async () => {
+test('the application also starts if it cannot find out which notification was tapped', async () => {
   vi.mocked(getInitialNotification).mockRejectedValue(new Error('No push service'))
   await mountNavigator()
   expect(NavigationService.getRoute()?.name).toBe('Splash')
@@ -89,7 +89,7 @@ test('a request popup starts with the request that is pending when it opens', as
   await expect.poll(reopen).toEqual({ body: next, nextTrip: true })
 })
 
-test('back does not close a request that is still being drawn', async () => {
+test('the back button does not close a request that is still being drawn', async () => {
   vi.mocked(getInitialNotification).mockResolvedValue(opening('admin'))
   await mountNavigator()
   NavigationService.push('FoodNewRequest', { body } as never)
@@ -98,7 +98,7 @@ test('back does not close a request that is still being drawn', async () => {
   expect(NavigationService.getRoute()?.name).toBe('FoodNewRequest')
 })
 
-test('a reminder that was tapped leaves its trip to the scheduled trip, not to the first route', async () => {
+test('a tapped reminder hands its trip to the screen of the scheduled trip, not to the first route', async () => {
   vi.mocked(getInitialNotification).mockResolvedValue(opening('Sreminder'))
   await mountNavigator()
   expect(NavigationService.getRoute()).toMatchObject({ name: 'ScheduleMain' })
@@ -107,7 +107,7 @@ test('a reminder that was tapped leaves its trip to the scheduled trip, not to t
   expect(NavigationService.getRoute()?.params).toEqual({ trip: { id: '31' } })
 })
 
-test('the chat of another job opens above the first, which keeps its text', async () => {
+test('the chat of another job opens above the first chat, which keeps the text that was typed', async () => {
   await mountNavigator()
   const chats = () => openRoutes()?.filter(name => name === 'Chat')
   const field = page.getByRole('textbox', { name: 'Type Here' })
@@ -121,7 +121,7 @@ test('the chat of another job opens above the first, which keeps its text', asyn
   await expect.element(field).toHaveValue('At the gate')
 })
 
-test('analytics hear of each screen once, when it comes to the front', async () => {
+test('each screen is reported to the analytics once, when it comes to the front', async () => {
   const sent = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response())
   firebaseAnalytics.logScreenTracking('Splash')
   expect(sent).not.toHaveBeenCalled()
@@ -149,7 +149,7 @@ test('analytics hear of each screen once, when it comes to the front', async () 
   sent.mockRestore()
 })
 
-test('where the application fills the page, as on a phone, a long screen scrolls', async () => {
+test('a long screen scrolls if the application fills the page, as on a phone', async () => {
   document.body.style.margin = '0'
   await mountNavigator()
   NavigationService.navigate('SelectCountry')

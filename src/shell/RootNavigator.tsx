@@ -20,7 +20,10 @@ import { screenLayer } from './screenLayer'
 
 const Stack = createStackNavigator()
 
-/** What no screen wanted: a press of the phone's back button closes one route, and the application at the last. */
+/**
+ * Handles the phone's back button if no screen has done so. It closes the top screen, or the application if that is the
+ * last one.
+ */
 function goBackOrLeave(): true {
   if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack()
   else exitApp()
@@ -43,7 +46,7 @@ function useFirstRoute(): FirstRoute | undefined {
   return first
 }
 
-/** Tells the analytics of each screen that comes to the front. */
+/** Reports each screen that comes to the front to the analytics. */
 function reportScreen(): void {
   const container: ({ previousRouteName?: string } & object) | null = navigationRef.current
   const name = NavigationService.getRoute()?.name
@@ -68,7 +71,7 @@ export function RootNavigator() {
   const isSignedIn = useSelector((state: State) => state.session.is_logged_in)
   const services = useSelector((state: State) => state.session.HomeArray)
 
-  // Nothing is drawn yet, so every screen's own handler is younger than this one and asked before it.
+  // This handler is added before any screen is drawn. The handlers of the screens are newer, so they are asked first.
   useEffect(() => {
     const subscription = BackHandler.addEventListener('hardwareBackPress', goBackOrLeave)
     return () => subscription.remove()
@@ -97,7 +100,7 @@ export function RootNavigator() {
         screenOptions={{
           headerShown: false,
           animation: device.isIOS ? 'slide_from_right' : 'fade_from_right',
-          // Else a long screen would grow past the page's foot instead of scrolling.
+          // Without this a long screen would grow beyond the page instead of scrolling.
           cardStyle: { flex: 1 },
         }}
       >

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 
-/** How much of an update has been loaded, along the bottom edge. */
+/** A bar at the bottom of the screen that shows how much of an update has been loaded. */
 export function UpdateBar({ progress }: { progress: number }) {
   return (
     <View role="progressbar" aria-label="Update" aria-valuenow={progress} style={styles.track}>

@@ -10,11 +10,13 @@ import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { withoutPassword } from '#/net/clients/fields'
 import { registerApi } from '#/net/clients/registerApi'
 
-// The questions of a driver who is signed in. `sessionNeeds.ts` says when they are asked.
+// What the application asks the server for a driver who is signed in. `sessionNeeds.ts` says when.
 
 const driverId = (): Id => store.getState().session.user?.id ?? ''
 
-/** What the server keeps of the driver apart from his account, his operator above all. */
+/**
+ * Asks for the driver's details, which the server keeps apart from his account. The most important one is his operator.
+ */
 export async function askOperator(): Promise<void> {
   const id = driverId()
   const { operator_id, ...details } = withoutPassword(await registerApi.getDriverDetails(id))
@@ -36,15 +38,15 @@ async function listenToAreas(areas: DeliveryServiceArea[] = []): Promise<void> {
   await Promise.all(areas.map(area => area.id && subscribedMQTTTopic(`servicearea/${company}/${area.id}`, 1)))
 }
 
-/** Has a courier hear of the orders that anybody in one of his areas may take. */
+/** Listens to the open orders in all of a courier's areas. */
 export async function followFoodAreas(): Promise<void> {
   const id = driverId()
-  // The server may refuse to tell his areas, as under maintenance, or not answer at all. He hears of orders all the same.
+  // First the areas that the phone knows already: the server may refuse to name them, as during maintenance, or not answer.
   await listenToAreas(store.getState().session.service_areas)
   const areas = (await DriverHomeApi.findServiceAreas(id))?.service_area ?? []
   if (!isSameId(id, driverId())) return
   store.dispatch(setSessionField('service_areas', areas))
-  // Of several the last is the one that he is shown.
+  // If there are several areas, the driver sees the last one.
   const shown = areas.at(-1)?.id
   if (shown) store.dispatch(setSessionField('serviceAreadID', shown))
   await listenToAreas(areas)

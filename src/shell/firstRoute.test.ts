@@ -21,13 +21,13 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test("a start that leads straight to a reminder writes its date in the driver's language", async () => {
+test("if the application starts with a reminder, its date is in the driver's language", async () => {
   startSession({ is_logged_in: true, language: { id: 2, name: 'Français', keyword: 'fr' } })
   await prepareFirstRoute({ name: 'ScheduleReminder' })
   expect(formatDate(new Date(2026, 0, 5), 'dddd', false)).toBe('lundi')
 })
 
-test('a start waits three seconds for its words, and late ones are spoken from the next screens on', async () => {
+test("the start waits three seconds for the driver's language, and the next screens use it if it comes later", async () => {
   chooseRightToLeft()
   startSession({ language: { id: 3, name: 'العربية', keyword: 'ar' } })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })

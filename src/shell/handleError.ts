@@ -4,12 +4,15 @@ import { Slack } from '#/net/reports/Slack'
 import { restartApp } from '#/platform/application'
 import { setCovered } from '#/platform/cover'
 
-/** What happens to an error that no part of the application caught. */
+/**
+ * Reports an error that no part of the application has caught. After a fatal one the driver must restart the
+ * application.
+ */
 export function handleError(error: unknown, isFatal = false): void {
   const text = errorText(error)
   Slack.post({ error: text, isFatal })
   if (!isFatal) return
-  // Nothing goes on any more, not even a request that hides what lies over the screens.
+  // Nothing works any more, so the alert must show even if a request covers the screens.
   setCovered(false)
   Alert.alert(
     'Unexpected error occurred',

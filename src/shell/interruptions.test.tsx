@@ -35,14 +35,14 @@ const done = vi.fn()
 
 const fix = (metres: number) => ({ latitude: 30 + metres / 111_000, longitude: -40, accuracy: 5, time: 0 })
 
-/** All that comes by itself or late to a driver on a trip. What each would show is named by `COMES`. */
+/** Everything that can interrupt a driver on a trip by itself. `COMES` names what each of them would show. */
 async function letAllCome(): Promise<void> {
-  // He stands still without the waiting timer.
+  // The driver stands still and has not started the waiting timer.
   EventBus.post('current_location', fix(0))
   EventBus.post('current_location', fix(1))
   await syncSignedUpdate('key')
   await charges.give(0, { transaction_charges_amount: 1 })
-  // What was lost is asked for again.
+  // When the connection is back, questions without an answer are sent again.
   setOnline(false)
   setOnline(true)
 }
@@ -68,7 +68,7 @@ beforeEach(async () => {
     { name: 'OnTrip', params: { trip: { id: 51 } } },
   ])
   await expect.element(button(/COMPLETE/)).toBeVisible()
-  // A form of which the charges were asked for, and that he has left since.
+  // The driver has left this form before the answer about its charges came.
   NavigationService.push('ViewTolls', { tripId: 51 })
   WalletApi.getTransactionCharges('4', '12', () => {
     confirm({ title: 'Pay for the form?', onYes: done })
@@ -101,7 +101,7 @@ const typing = (name: string | RegExp, begin: () => unknown, end = async () => {
     await textField(name).click()
     await userEvent.keyboard('12')
   },
-  // He types on, and the next letter joins the others.
+  // The driver can type on, and the next letter is added to the others.
   async stays() {
     await userEvent.keyboard('3')
     await expect.element(textField(name)).toHaveValue('123')
@@ -174,7 +174,7 @@ function touch(target: Element, type: string, x = 0): void {
   target.dispatchEvent(new PointerEvent(type, { ...finger, ...place }))
 }
 
-/** A stroke of a signature. */
+/** Draws one stroke of a signature. */
 async function draw(from: number): Promise<void> {
   const pad = page.getByRole('img', { name: 'E-Sign' })
   await expect.element(pad).toBeVisible()
@@ -183,7 +183,7 @@ async function draw(from: number): Promise<void> {
   touch(pad.element(), 'pointerup', from + 10)
 }
 
-test.each(Object.entries(works))('whatever comes while he %s waits', async (_, work) => {
+test.each(Object.entries(works))('nothing interrupts the driver while he %s', async (_, work) => {
   await work.begin()
   await letAllCome()
   await vi.advanceTimersByTimeAsync(10_000)
@@ -192,14 +192,14 @@ test.each(Object.entries(works))('whatever comes while he %s waits', async (_, w
   await work.end()
 })
 
-test('what has waited comes at last where a closed keyboard has left the focus in its field', async () => {
+test('an interruption that has waited comes when the keyboard is closed, even if the field keeps the focus', async () => {
   await works['types a line to his rider']?.begin()
   await letAllCome()
   await vi.advanceTimersByTimeAsync(40_000)
   await expect.element(page.getByRole('dialog')).toHaveAccessibleName(/Update/)
 })
 
-test('what has waited comes once his hands are free, one after the other, but not from a form that has closed', async () => {
+test('interruptions that have waited come one after the other once the driver is free, but not those of a closed form', async () => {
   await letAllCome()
   await vi.advanceTimersByTimeAsync(10_000)
   const dialog = page.getByRole('dialog')
@@ -213,7 +213,7 @@ test('what has waited comes once his hands are free, one after the other, but no
 })
 
 test.each(Object.entries(works).filter(([name]) => name.startsWith('types')))(
-  'a driver who %s goes on where a request has interrupted him',
+  'after a request, a driver who %s can go on with it',
   async (_, work) => {
     await work.begin()
     const field = document.activeElement as HTMLElement

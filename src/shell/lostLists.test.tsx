@@ -29,7 +29,7 @@ test.each<[name: keyof RouteParams, params: object | undefined, lostReply: strin
   ['PersonalInfo', undefined, 'vehicle/assign', /Vehicle type not assigned/],
   ['CancelTrip', {}, 'cancellation_reason', /Nobody came/],
 ])(
-  '%s (%j) with a lost reply to %s says so, and loads by itself when the network is back',
+  '%s (%j) shows that the reply to %s was lost, and loads by itself when the network is back',
   async (name, params, path, shown) => {
     signIn()
     const answers = { ...nothing, [path]: lost }

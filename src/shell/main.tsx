@@ -21,22 +21,22 @@ if (import.meta.env.PROD) {
     handleError(error, isFatal)
   })
 }
-// The navigator says so only while developing. Both are meant: the drawer has the name of its first home, and a screen
-// that asks the driver for something gets the function that takes it.
+// The navigator warns of these only while developing. Both are intended: the drawer has the same name as its first
+// home, and a screen that asks the driver for something gets a function that takes the answer.
 if (import.meta.env.DEV)
   LogBox.ignoreLogs(['Found screens with the same name nested', 'Non-serializable values were found'])
 startCrashReports(RunSettings.CRASH_REPORT_URL)
 
 function start(): void {
   handleSessionEnd()
-  // A message that has waited for this start acts on the stored session.
+  // A push message that has waited for this start needs the stored session.
   pStore.restored.then(() => setupPushNotification(receivePushMessage))
   pStore.onFailure(() => Alert.alert(Strings.nothing_kept_title, Strings.nothing_kept_msg))
   AppRegistry.registerComponent('driver', () => AppRoot)
   AppRegistry.runApplication('driver', { rootTag: document.getElementById('root') })
 }
 
-/** Ends all that runs in this page, and says why. */
+/** Ends all that runs in this page, and shows the driver that the application is open elsewhere. */
 function standAside(): void {
   exitApp()
   const rootTag = Object.assign(document.createElement('div'), { id: 'root' })

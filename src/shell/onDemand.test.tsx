@@ -24,7 +24,7 @@ test('a screen opened without a connection shows as soon as there is one', async
   expect(load).toHaveBeenCalledTimes(3)
 })
 
-test('an urgent screen that has loaded ahead opens without a wait', async () => {
+test('an urgent screen that was loaded ahead opens at once', async () => {
   const load = vi.fn(async () => () => <Text>Your answer?</Text>)
   const Screen = onDemand(load, { isUrgent: true })
   loadUrgentScreens()
@@ -36,14 +36,14 @@ test('an urgent screen that has loaded ahead opens without a wait', async () => 
   expect(load).toHaveBeenCalledOnce()
 })
 
-test('an urgent screen within one that is loaded ahead loads with it', async () => {
+test('urgent screens inside an urgent screen are loaded ahead as well', async () => {
   loadUrgentScreens()
   const load = vi.fn(async () => () => <Text>Your home</Text>)
   onDemand(load, { isUrgent: true })
   await expect.poll(() => load.mock.calls.length).toBe(1)
 })
 
-test('the screens of a service load ahead only once the driver has chosen it', () => {
+test('the screens of a service are loaded ahead only if the driver has chosen it', () => {
   const loadOf = (...urgentFor: number[]) => {
     const load = vi.fn(async () => () => null)
     onDemand(load, { urgentFor })

@@ -10,7 +10,7 @@ type Urgency = {
   isUrgent?: boolean
   /** Loaded ahead for a driver who has chosen one of these services. */
   urgentFor?: readonly number[]
-  /** A row of the side menu leads to it: loaded as soon as that is open, and drawn header first. */
+  /** The side menu leads to it. It is loaded as soon as the menu is open, and its header is drawn first. */
   isInMenu?: boolean
 }
 
@@ -21,7 +21,10 @@ let chosenServices: readonly number[] | undefined
 const isDue = ({ isUrgent, urgentFor }: Urgency) =>
   !!chosenServices && (isUrgent || chosenServices.some(service => urgentFor?.includes(service)))
 
-/** A start that leads past the splash shows the page's art until its first screen has loaded. */
+/**
+ * If the application starts without the splash, the page's art shows until the first screen has loaded. This removes
+ * it.
+ */
 function LaunchEnd() {
   useEffect(leaveLaunchScreen, [])
   return null
@@ -29,7 +32,7 @@ function LaunchEnd() {
 
 type ChosenProps<Props> = { choose: () => ComponentType<Props>; props: Props }
 
-/** Keeps the screen with which it opened: another one in its place would start anew. */
+/** Keeps the component with which the screen has opened. With another one in its place the screen would start anew. */
 function Chosen<Props extends object>({ choose, props }: ChosenProps<Props>) {
   const [Screen] = useState(choose)
   return (
@@ -41,9 +44,9 @@ function Chosen<Props extends object>({ choose, props }: ChosenProps<Props>) {
 }
 
 /**
- * A screen whose script loads when it first opens, so that the first screens stay light. Where there is no connection
- * it waits for one: a load that fails would take the whole application down. One that must open at once is urgent:
- * `loadUrgentScreens` gets its script ahead.
+ * Makes a screen whose script is loaded only when it first opens, so that the application starts quickly. Without a
+ * connection it waits for one, because a failed load would bring the whole application down. `loadUrgentScreens` loads
+ * the scripts of urgent screens ahead.
  */
 export function onDemand<Props extends object>(
   load: () => Promise<FunctionComponent<Props>>,
@@ -57,7 +60,8 @@ export function onDemand<Props extends object>(
   screens.push({ ...urgency, load: loadOnce })
   if (isDue(urgency)) loadOnce()
   const Late: ComponentType<Props> = lazy(async () => ({ default: await loadOnce() }))
-  // A late screen shows its spinner first, even when its script is there.
+  // A component of `lazy` first shows the spinner, even if its script is there. So it is only used while the script is
+  // missing.
   const choose = () => loaded ?? Late
   return props => (
     <HeaderFirst value={!!urgency.isInMenu}>
@@ -66,14 +70,14 @@ export function onDemand<Props extends object>(
   )
 }
 
-/** For a driver who is about to work and may be called at any moment, for one of these services. */
+/** Loads the screens that must open at once for a driver who works these services. */
 export function loadUrgentScreens(services: readonly number[] = []): void {
-  // Screens within screens become known only as those load.
+  // Kept for later, because screens inside other screens register only when those load.
   chosenServices = services
   for (const { load } of screens.filter(isDue)) load()
 }
 
-/** For a driver who looks at the side menu and is about to press one of its rows. */
+/** Loads the screens of the side menu, of which the driver will probably press one now. */
 export function loadMenuScreens(): void {
   for (const { load } of screens.filter(({ isInMenu }) => isInMenu)) load()
 }

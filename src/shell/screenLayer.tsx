@@ -7,5 +7,5 @@ function Layer({ children }: { children: ReactElement }) {
   return <CoverContext value={!isInFront}>{children}</CoverContext>
 }
 
-/** What a screen lays over itself belongs to it: it shows only while the screen is in front, and waits whole until then. */
+/** Wraps a screen so that its dialogs show only while the screen is in front, and wait unchanged until then. */
 export const screenLayer = ({ children }: { children: ReactElement }) => <Layer>{children}</Layer>

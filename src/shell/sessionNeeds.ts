@@ -19,16 +19,16 @@ import { checkForForceUpdate } from './SplashScreen/checkForForceUpdate'
 
 const session = () => store.getState().session
 
-/** Only a driver who is signed in needs these. */
+/** Loaded on demand, because only a driver who is signed in needs them. */
 const driverNeeds = () => untilLoaded(() => import('./driverNeeds'))
 
-/** Whose session it is: another token is another session. */
+/** Identifies the driver's session. With a new token it is another session. */
 function driver(): string | undefined {
   const { is_logged_in, user, token } = session()
   return is_logged_in && user?.id ? `${user.id} ${token}` : undefined
 }
 
-/** How often the live link has come up. Each time the broker has forgotten what the driver listens to. */
+/** How often the live link has connected. After each time the broker must be told again what the driver listens to. */
 let links = 0
 
 function startAnalytics({ analytics_config }: CompanyConfig): void {
@@ -37,7 +37,7 @@ function startAnalytics({ analytics_config }: CompanyConfig): void {
   if (analytics_config.appflyer_enabled && hasKey) appFlyerAnalytics.initAppFlyerAnalytics()
 }
 
-/** All that is fetched for a session. What is known from an earlier start stands in until the answer has come. */
+/** All that the application fetches for a session. Until an answer comes, the data of an earlier start is used. */
 const sessionNeeds: Record<NeedName, Need> = {
   clock: {
     goesFirst: true,
@@ -50,7 +50,7 @@ const sessionNeeds: Record<NeedName, Need> = {
 
   device: {
     goesFirst: true,
-    // Without this service, which tells the phone's public address, the rest cannot be had either.
+    // The phone's data contains its public address. Without the service that tells it, nothing is asked.
     whom: () => RunSettings.IP_ECHO_URL || undefined,
     ask: async () => store.dispatch(setSessionField('deviceInfo', await getDeviceInfo())),
   },
@@ -103,7 +103,7 @@ const sessionNeeds: Record<NeedName, Need> = {
   },
 }
 
-/** Returns the function that ends it. */
+/** Starts to fetch what the session needs. Returns the function that ends this. */
 export function followSessionNeeds(): () => void {
   const stopListening = listenToAll('sessionNeeds', {
     MqttConnect() {

@@ -14,7 +14,7 @@ import { followSessionNeeds } from './sessionNeeds'
 const OWNER = 'App'
 const hasOverlays = device.isAndroid && device.apiLevel >= 23
 
-/** The bubble over other applications keeps an online driver one touch away while he navigates. */
+/** Shows a bubble above other applications while a driver is online, so that he gets back with one tap. */
 async function updateBubble(state: AppStateStatus): Promise<void> {
   const { isOnline, is_logged_in } = store.getState().session
   const allowed = await AwsUtils.canDrawOverlays()
@@ -22,7 +22,7 @@ async function updateBubble(state: AppStateStatus): Promise<void> {
   else AwsUtils.hideBubble()
 }
 
-/** Follows what the phone reports of itself: network, position service, clock, and the application's own state. */
+/** Follows the phone's network, position service and clock, and whether the application is in front. */
 export function useDeviceWatch() {
   const [isInternetReachable, setInternetReachable] = useState<boolean | null>(true)
   const [gpsConnected, setGpsConnected] = useState(true)

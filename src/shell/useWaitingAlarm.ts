@@ -3,7 +3,10 @@ import { useSelector } from 'react-redux'
 import { type State, store } from '#/core/store/store'
 import { untilLoaded } from '#/platform/untilLoaded'
 
-/** An alarm that no server has answered goes out again from a new page, and once its driver has signed in anew. */
+/**
+ * Sends the driver's SOS again if no answer has come yet, after the page was loaded anew or the driver has signed in
+ * again.
+ */
 export function useWaitingAlarm(): void {
   const isSignedIn = useSelector(({ session }: State) => session.is_logged_in)
   useEffect(() => {

@@ -12,7 +12,7 @@ import { Strings } from '#/strings/Strings'
 export type MenuItem = {
   title: string
   image: ImageURISource
-  /** A screen, or something else that a press does. */
+  /** The screen that the row opens, or another action. */
   route:
     | Extract<
         RouteName,
@@ -33,11 +33,11 @@ export type MenuItem = {
     | 'Logout'
   tintColor?: string
   isLogout?: true
-  /** Of the mark that says why the row is disabled. */
+  /** Called when the driver presses the mark that explains why the row is disabled. */
   onPress?: () => void
 }
 
-/** The rows that the edition and the company have. */
+/** The rows that this edition and company offer. */
 export function getMenuItems(
   { company_config }: Pick<SessionRecord, 'company_config'>,
   onLogoutInfo: () => void,

@@ -5,7 +5,7 @@ import { Strings } from '#/strings/Strings'
 
 type Props = { onChange: () => void }
 
-/** Stands on for as long as the driver is online: only the server's yes takes it away. */
+/** The switch to go offline. It stays on until the server has agreed, and disappears then. */
 export const OnlineSwitch = ({ onChange }: Props) => (
   <Pressable role="switch" aria-checked style={styles.touchable} onPress={onChange}>
     <View style={styles.track}>

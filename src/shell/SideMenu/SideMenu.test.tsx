@@ -91,7 +91,7 @@ test.each([
   expect(configure).toHaveBeenCalledTimes(freshchatConfigs ? 1 : 0)
 })
 
-test('the company may name its modules late', async () => {
+test('the menu gets its rows also if the company settings come late', async () => {
   signIn({ company_config: undefined })
   await mount()
   await expect.element(button('Settings')).toBeVisible()
@@ -102,18 +102,21 @@ test('the company may name its modules late', async () => {
 test.each([
   ['offline', false, 'Home'],
   ['online', true, 'MainHome'],
-])('a driver who is %s finds his home, and other screens open over it', async (_, isOnline, home) => {
-  const push = vi.spyOn(NavigationService, 'push')
-  signIn({ isOnline })
-  await mount()
-  await button('Home').click()
-  expect(navigation.navigate).toHaveBeenCalledExactlyOnceWith(home)
-  await button('My Subscription').click()
-  expect(push).toHaveBeenCalledExactlyOnceWith('MySucscriptionDetail')
-  await expect.poll(() => vi.mocked(navigation.closeDrawer).mock.calls.length).toBe(2)
-})
+])(
+  '"Home" leads a driver who is %s to his own home, and other screens open above it',
+  async (_, isOnline, home) => {
+    const push = vi.spyOn(NavigationService, 'push')
+    signIn({ isOnline })
+    await mount()
+    await button('Home').click()
+    expect(navigation.navigate).toHaveBeenCalledExactlyOnceWith(home)
+    await button('My Subscription').click()
+    expect(push).toHaveBeenCalledExactlyOnceWith('MySucscriptionDetail')
+    await expect.poll(() => vi.mocked(navigation.closeDrawer).mock.calls.length).toBe(2)
+  },
+)
 
-test('the positions of the driver do not draw the menu anew, but his new name does', async () => {
+test('the menu is drawn again for a new name of the driver, but not for his positions', async () => {
   vi.mocked(getDeviceInfo).mockReturnValueOnce(new Promise(() => {}))
   await mount()
   await expect.element(button('Settings')).toBeVisible()
@@ -126,7 +129,7 @@ test('the positions of the driver do not draw the menu anew, but his new name do
   await expect.element(page.getByText('Eve Marsh')).toBeVisible()
 })
 
-test('chat and store page open over the menu; a phone without a store stays as it is', async () => {
+test('support chat and store page open above the menu, and nothing happens on a phone without a store', async () => {
   changeEdition({ freshchatConfigs: chat, androidPackageName: 'app.other.driver' })
   const show = vi.spyOn(SupportChat, 'showFreshchatConversations')
   const canOpen = vi.spyOn(Linking, 'canOpenURL').mockResolvedValue(false)
@@ -147,7 +150,7 @@ test('chat and store page open over the menu; a phone without a store stays as i
   expect(navigation.closeDrawer).not.toHaveBeenCalled()
 })
 
-/** Notes what happens, by name, and each change of the store. */
+/** Records what happens, and each change of the store, in order. */
 function followSteps(): string[] {
   const steps: string[] = []
   const note = (step: string) => () => {
@@ -165,7 +168,7 @@ function followSteps(): string[] {
   return steps
 }
 
-test('the driver is signed out when he says yes and the server does, in this order', async () => {
+test('the driver is signed out only after he has said yes and the server has agreed', async () => {
   signIn({ is_engage_registered: true })
   Object.assign(EditionConfig, { freshchatConfigs: chat })
   vi.spyOn(EditionConfig, 'engageServiceEnable', 'get').mockReturnValue(true)
@@ -188,7 +191,7 @@ test('the driver is signed out when he says yes and the server does, in this ord
   expect(store.getState().trip).toMatchObject({ trip: {}, currentTrip: {} })
 })
 
-test('a driver whom the server does not sign out stays signed in', async () => {
+test('a driver stays signed in if the server refuses to sign him out', async () => {
   answerByPath({ logout: refused(1, 'Not now') })
   await mount()
   await button('Logout').click()
@@ -198,7 +201,7 @@ test('a driver whom the server does not sign out stays signed in', async () => {
   expect(steps).toEqual([])
 })
 
-test('a driver who is online has to go offline first, and can do so here', async () => {
+test('a driver who is online must go offline before he signs out, and can do so in the menu', async () => {
   const { sent } = answerByPath({ change_status: { status: 0 } })
   signIn({ isOnline: true, HomeArray: [{ service_type_id: 1 }] })
   await mount()

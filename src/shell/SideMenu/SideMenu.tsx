@@ -28,5 +28,7 @@ function SideMenuUI({ navigation }: Props) {
   )
 }
 
-/** What slides in over both homes: the driver, the ways to all else, and the way out. */
+/**
+ * The menu that slides in above both homes, with the driver's profile, the screens that he can open, and the sign-out.
+ */
 export const SideMenu = WarpperComponent(withoutStore(SideMenuUI))

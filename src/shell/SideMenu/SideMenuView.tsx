@@ -19,7 +19,7 @@ import type { DrawerNavigation } from './useSideMenu'
 type Props = {
   navigation: DrawerNavigation
   MenuItem: MenuItem[]
-  /** Takes the pressed row, whichever it is. */
+  /** Called with the pressed row. In spite of the name, that may be any row. */
   onPressLogout: (item: MenuItem) => void
   /** Goes offline. */
   onClickedOnline: () => void
@@ -57,7 +57,7 @@ const Profile = ({ user, mobile, image, isOnline, onClickedOnline }: Omit<Props,
   </View>
 )
 
-/** On a turned phone the driver stands beside the ways, which need the height. */
+/** On a phone held sideways the profile stands beside the rows, which need the height. */
 export function SideMenuView({ navigation, ...props }: Props) {
   const isTurned = useIsTurned()
   return (

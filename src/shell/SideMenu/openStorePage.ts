@@ -4,7 +4,7 @@ import { androidPackage, appStorePage } from '#/rules/storePages'
 
 const getAddress = () => (device.isAndroid ? `market://details?id=${androidPackage()}` : appStorePage())
 
-/** Lets the driver rate the application. Where the phone has no store, nothing happens. */
+/** Opens the application's store page, where the driver can rate it. Nothing happens on a phone without a store. */
 export async function openStorePage(): Promise<void> {
   try {
     const address = getAddress()

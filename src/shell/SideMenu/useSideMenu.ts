@@ -63,7 +63,7 @@ export function useSideMenu(navigation: DrawerNavigation) {
       return navigation.navigate(isOnline() ? 'MainHome' : 'Home')
     }
     NavigationService.push(route)
-    // The new screen is drawn first, and the menu closes behind it.
+    // The menu closes only when the new screen already covers it.
     onceDrawn(() => navigation.closeDrawer())
   }
 

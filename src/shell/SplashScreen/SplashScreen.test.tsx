@@ -95,19 +95,22 @@ test.each([
 test.each([
   ['refuses to name his trip', { body: { status: 0, message: 'Try later' } }, ['Try later']],
   ['gives no answer', refusal, []],
-])('a driver whose server %s goes on by what the phone keeps', async (_what, reply, told) => {
-  const toast = vi.spyOn(Snackbar, 'show')
-  restore({ ...driver, isOnline: true }, running(1, 5))
-  stubServer(reply)
-  openFirstScreen(step => step())
-  await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith('OnTrip'))
-  expect(toast.mock.calls.map(([{ text }]) => text)).toEqual(told)
-})
+])(
+  'if the server %s, the start goes on with the trip that the phone has kept',
+  async (_what, reply, told) => {
+    const toast = vi.spyOn(Snackbar, 'show')
+    restore({ ...driver, isOnline: true }, running(1, 5))
+    stubServer(reply)
+    openFirstScreen(step => step())
+    await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith('OnTrip'))
+    expect(toast.mock.calls.map(([{ text }]) => text)).toEqual(told)
+  },
+)
 
 test.each([
   ['does not keep a driver who is online from his trip', () => {}, 'OnTrip'],
   ['leads a driver whose session ends meanwhile to the sign-in', clearSession, 'IntroScreen'],
-])('a silent server %s', async (_what, happensMeanwhile, opened) => {
+])('a server that does not answer %s', async (_what, happensMeanwhile, opened) => {
   restore({ ...driver, isOnline: true }, running(1, 5))
   await loadWork()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
@@ -126,7 +129,7 @@ const tripPath = [{ trip_id: 3 }]
 const cargoScreen = ['CargoOnTrip', { trip: { id: 3 } }]
 
 test.each([
-  // Its own screen finds out whether it is over.
+  // The trip's own screen finds out whether it is over.
   ['a trip goes on', 'no job', {}, taxi, next, ['OnTrip', { trip: { id: 3 } }], taxi, tripPath],
   ['cargo goes on', 'it', { id: 3, type: 9 }, cargo, {}, cargoScreen, cargo, tripPath],
   ['cargo goes on', 'another load of his', { id: 2, type: 9 }, cargo, {}, cargoScreen, cargo, tripPath],
@@ -153,7 +156,7 @@ test.each([
     tripPath,
   ],
 ])(
-  'after a restart %s when the server names %s',
+  'after a restart %s if the server names %s',
   async (_what, _named, ride, currentTrip, nextTrip, opened, left, roads) => {
     restore({ ...driver, isOnline: true, HomeArray }, { trip: { id: 3 }, currentTrip, nextTrip, tripPath })
     stubServer(answer(ride))

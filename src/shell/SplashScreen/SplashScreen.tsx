@@ -17,12 +17,12 @@ const TestUserPrompt = lazy(() =>
   import('./TestUserPrompt').then(module => ({ default: module.TestUserPrompt })),
 )
 
-/** Prepares the running application behind the edition's art, then leads to the first screen. */
+/** Shows the edition's art while the application gets ready, and then opens the first screen. */
 export function SplashScreen({ route }: StackScreenProps<RouteParams, 'Splash'>) {
   const { loading, testAppToken, askForTestUser, loadConfiguration } = useSplash(route.params?.sessionEnded)
   const [isAtLaunch] = useState(isLaunching)
 
-  // At a start the page shows the same art, which may still be moving in.
+  // When the application starts, the page itself already shows this art, which may still be moving in.
   useEffect(() => {
     untilLaunched().then(leaveLaunchScreen)
     return leaveLaunchScreen

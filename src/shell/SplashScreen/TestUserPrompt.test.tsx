@@ -30,7 +30,7 @@ async function giveUserId() {
   return onSignedIn
 }
 
-test('a tester is signed in to the company of the user whose id he gives', async () => {
+test('a tester is signed in as the user whose id he enters, with that user’s company', async () => {
   const server = answerByPath({
     'auth/token': { key: 'seven' },
     'auth/user/7': { user },
@@ -44,7 +44,7 @@ test('a tester is signed in to the company of the user whose id he gives', async
   expect(store.getState().session).toMatchObject({ user, is_logged_in: true, company: { company_id: 42 } })
 })
 
-test('an id that the server refuses is asked for anew', async () => {
+test('if the server refuses the id, the tester is asked again', async () => {
   answerByPath({ 'auth/token': refused(1001) })
   const onSignedIn = await giveUserId()
   await expect.element(field('Enter Here')).toHaveValue('')
@@ -52,7 +52,7 @@ test('an id that the server refuses is asked for anew', async () => {
   expect(store.getState().session.is_logged_in).toBeFalsy()
 })
 
-test('a session that ends behind the splash leaves the tester with the question', async () => {
+test('if the session ends while the splash shows, the tester is still asked for an id', async () => {
   answerByPath({})
   startSession({ is_logged_in: true, user, company: { company_id: 42 } })
   await mountStack({ Splash: SplashScreen }, [{ name: 'Splash' }])

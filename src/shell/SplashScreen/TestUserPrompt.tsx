@@ -15,7 +15,7 @@ import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailureToast } from '#/ui/dialogs/toasts'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 
-/** The test server knows a fresh token only after a while. */
+/** Milliseconds until the test server accepts a new token. */
 const TOKEN_TAKES_EFFECT = 5000
 
 function signIn(user: UserRecord, onSignedIn: () => void): void {
@@ -26,7 +26,7 @@ function signIn(user: UserRecord, onSignedIn: () => void): void {
   onSignedIn()
 }
 
-/** Signs a tester in as the user whose id he gives. */
+/** Signs a tester in as the user whose id he has entered. */
 function setTestDetails(userId: string, onSignedIn: () => void, onFailure: () => void): void {
   const fail = (message?: string, errorCode?: number) => {
     ProgressDialog.hide()
@@ -49,7 +49,7 @@ function setTestDetails(userId: string, onSignedIn: () => void, onFailure: () =>
 
 type Props = { onClose: () => void; onSignedIn: () => void }
 
-/** The test edition's way in: a user's id. */
+/** The sign-in of the test edition, which only asks for a user's id. */
 export function TestUserPrompt({ onClose, onSignedIn }: Props) {
   const [testUserId, setTestUserId] = useState('')
   const [visible, setVisible] = useState(true)

@@ -2,7 +2,10 @@ import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { appWide, type InstanceRef } from '#/ui/dialogs/appWide'
 import type { DialogOptions } from '#/ui/dialogs/useDialog'
 
-/** An alert of its own: whatever hides or replaces the shared one must not let a forced update pass. */
+/**
+ * The dialog for updates. It is not the shared alert, which something else could hide or replace, and a forced update
+ * must stay.
+ */
 export const UpdateDialog = appWide(({ onRef }: InstanceRef<[DialogOptions]>) => (
   <AlertDialog onRef={onRef} />
 ))

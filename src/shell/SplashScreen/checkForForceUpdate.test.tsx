@@ -16,7 +16,7 @@ vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
 const config = getDefautDriverConfig()
 const notNow = page.getByRole('button', { name: 'Not Now' })
 
-test('an older build is offered the update, and a forced one cannot be passed', async () => {
+test('an older build offers the update, and a forced one cannot be put off', async () => {
   await render(
     <>
       <AlertDialog onRef={AlertDialog.register} />

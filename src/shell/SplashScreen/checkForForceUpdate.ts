@@ -13,7 +13,7 @@ import { UpdateDialog } from './UpdateDialog'
 
 const versionParts = (version: string) => version.split('.').map(part => Number.parseInt(part, 10) || 0)
 
-/** 1.10.0 is newer than 1.9 and older than 2.0. */
+/** Whether a version is older than the required one. 1.10.0 is newer than 1.9 and older than 2.0. */
 export function isOlder(version: string, required: string): boolean {
   const [ours, theirs] = [versionParts(version), versionParts(required)]
   const differing = theirs.findIndex((part, n) => part !== (ours[n] ?? 0))
@@ -50,7 +50,7 @@ async function checkIOS({ ios_version, ios_force_update }: CompanyConfig['app_ve
   offerUpdate(openStore, ios_force_update === 'Y')
 }
 
-/** Offers the newer version that the company asks for, or insists on it. The test edition has none. */
+/** Offers the driver the newer version that the company asks for, or insists on it. The test edition is left alone. */
 export function checkForForceUpdate({ app_version }: CompanyConfig): void {
   if (!app_version || isTestEdition) return
   if (device.isAndroid) checkAndroid(app_version)

@@ -10,7 +10,10 @@ function openSignedOut(): void {
   NavigationService.reset(choosesLanguage ? 'ChangeLanguage' : 'IntroScreen')
 }
 
-/** Where the driver left off decides what he sees first. What follows on the server's reply is handed to `goOn`. */
+/**
+ * Opens the first screen after the splash: the sign-in, the offline home, or the driver's work. Steps that follow on a
+ * reply are passed to `goOn`, which runs them only while the splash is open.
+ */
 export function openFirstScreen(goOn: (step: () => void) => void): void {
   const { session } = store.getState()
   RemoteLogger.setDefaultAttribute('apikey', session.company?.company_uuid || EditionConfig.uuid)
@@ -26,7 +29,7 @@ export function openFirstScreen(goOn: (step: () => void) => void): void {
     NavigationService.reset('Home')
     return
   }
-  // The session may end while the script loads, and while the server is asked for his trip.
+  // The session may end while the script loads, or while the server is asked for the driver's trip.
   const goOnAtWork = (step: () => void) =>
     goOn(() => (store.getState().session.isOnline ? step() : openFirstScreen(goOn)))
   loadWork().then(({ resumeWork }) => goOnAtWork(() => resumeWork(driver, goOnAtWork)))

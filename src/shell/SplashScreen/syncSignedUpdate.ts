@@ -22,7 +22,7 @@ function offerRestart(isMandatory: boolean): void {
   })
 }
 
-/** Brings the application's script up to date in an edition that gets signed updates. */
+/** Updates the application in an edition that gets signed updates. */
 export async function syncSignedUpdate(deploymentKey: string): Promise<void> {
   const latest = await scriptUpdater.getLatestUpdate()
   if (latest?.pending || latest?.failed) await scriptUpdater.installNow(ROLLBACK_RETRY)

@@ -18,7 +18,7 @@ import { openFirstScreen } from './openFirstScreen'
 
 const LEAST_TIME = 1500
 
-/** Tells once why the position is used in the background; comes back at each start until it is acknowledged. */
+/** Explains why the position is used in the background. Shows again at each start until the driver has pressed OKAY. */
 function showPermissonConsent(): void {
   if (store.getState().session.isPermissionAsked === true) return
   Alert.alert(
@@ -29,7 +29,7 @@ function showPermissonConsent(): void {
   )
 }
 
-/** Brings the application's script up to date, by a signed update in editions that get those, else silently. */
+/** Updates the application. Editions with an update key get signed updates, all others update silently. */
 async function checkForOTAUpdate(): Promise<void> {
   const { deploymentKey } = EditionConfig
   holdBuild({ awaitsSignedUpdate: !!deploymentKey })
@@ -38,7 +38,10 @@ async function checkForOTAUpdate(): Promise<void> {
   await syncSignedUpdate(deploymentKey)
 }
 
-/** Runs each step only while the splash is open: an accepted request, which has closed it, leads the driver on by itself. */
+/**
+ * Returns a function that runs a step only while the splash is open. If the driver has accepted a request meanwhile,
+ * the splash has closed, and the request leads him on.
+ */
 function useNextStep(): (step: () => void) => void {
   const isOpen = useRef(false)
   useEffect(() => {
@@ -52,14 +55,17 @@ function useNextStep(): (step: () => void) => void {
   }, [])
 }
 
-/** The start-up behind the splash. `sessionEnded` changes when the session ends while the splash already shows. */
+/** All that happens while the splash shows. `sessionEnded` changes if the session ends meanwhile. */
 export function useSplash(sessionEnded: number | undefined) {
   const [hasConfig] = useState(() => !!store.getState().session.company_config)
   const [loading, setLoading] = useState(false)
   const [testAppToken, askForTestUser] = useState(false)
   const goOn = useNextStep()
 
-  /** The test edition waits for a user's id before all else, also once a session has ended behind the splash. */
+  /**
+   * Whether a tester has to enter a user's id first. Also asks for it. This may happen again if the session ends while
+   * the splash shows.
+   */
   const isTesterAwaited = () => {
     const isAwaited = isTestEdition && !store.getState().session.company?.company_id
     if (isAwaited) askForTestUser(true)
@@ -85,7 +91,7 @@ export function useSplash(sessionEnded: number | undefined) {
   }
 
   const start = useEffectEvent(async () => {
-    // A new page has asked already.
+    // A new page has asked the server already.
     if (!isLaunching()) askAnew()
     if (device.isAndroid && !(await AwsUtils.isGooglePlayServiceAvailable())) return
     const { session } = store.getState()
@@ -98,10 +104,11 @@ export function useSplash(sessionEnded: number | undefined) {
     start()
   }, [])
 
-  // A change of language pushes the splash. Going back would end at a choice that is made, with nothing behind it.
+  // After a change of language the splash opens above the other screens. The back button must not lead back to the
+  // choice, which is made, and has nothing behind it.
   useEffect(() => handleAndroidBackButton(() => NavigationService.getRoute()?.name === 'Splash'), [])
 
-  // No callback comes from a request that ended the session, so nothing else would lead on from here.
+  // A request that has ended the session calls no callback, so the start must be led on from here.
   const decideAnew = useEffectEvent(() => {
     askAnew()
     runSplash(true)

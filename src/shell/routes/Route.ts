@@ -12,16 +12,19 @@ type Look = Pick<
   StackNavigationOptions,
   'gestureEnabled' | 'animation' | 'presentation' | 'cardStyleInterpolator'
 > & {
-  /** Params that the route has from the start: the pending request's, or those of the notification that was tapped. */
+  /** Gives the route its first params: those of the pending request, or of the notification that was tapped. */
   startsWith?: 'request' | 'notification'
-  /** Tells apart what may be open more than once: another one opens above, and keeps what the driver has typed below. */
+  /**
+   * For a screen that may be open more than once: with another id it opens above the first, which keeps what the driver
+   * has typed.
+   */
   getId?: (route: { params?: object }) => string
 }
 
 /** Any row of the table. */
 export type Route = Look & { screen: FunctionComponent<never> }
 
-/** One area's rows: one for each of its routes, with a screen that takes that route's params. */
+/** The table of one area, with a row for each route. Its screen must take that route's params. */
 export type Routes<Params> = {
   readonly [Name in keyof Params & RouteName]: Look & {
     screen: FunctionComponent<StackScreenProps<RouteParams, Name>> | FunctionComponent<object>
@@ -30,10 +33,13 @@ export type Routes<Params> = {
 
 export const noGesture = { gestureEnabled: false } as const
 
-/** The part of its width from which a screen slides in. */
+/** How far from its place a screen begins to slide in, as a part of its width. */
 const START = 0.3
 
-/** Slides out the whole way, but in from near: the first frame already shows the driver what he pressed for. */
+/**
+ * A screen slides out all the way, but slides in from close by, so that the driver sees at once what he has pressed
+ * for.
+ */
 function slideFromNear({ current, closing, ...place }: StackCardInterpolationProps) {
   const { multiply, subtract } = Animated
   const way = closing.interpolate({ inputRange: [0, 1], outputRange: [START, 1] })
@@ -43,7 +49,7 @@ function slideFromNear({ current, closing, ...place }: StackCardInterpolationPro
 
 export const slide = { animation: 'slide_from_right', cardStyleInterpolator: slideFromNear } as const
 export const modal = { presentation: 'modal', animation: 'slide_from_bottom' } as const
-/** A request opens at once, and no swipe puts it away. */
+/** A request opens without an animation, and cannot be swiped away. */
 export const request = { startsWith: 'request', animation: 'none', ...noGesture } as const
 export const notification = { startsWith: 'notification' } as const
 export const inMenu = { isInMenu: true } as const

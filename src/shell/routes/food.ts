@@ -24,7 +24,7 @@ export const foodRoutes: Routes<FoodParams> = {
   },
   FoodOrderTabs: {
     screen: onDemand(async () => (await import('#/features/food/FoodOrderTabs/FoodOrderTabs')).FoodOrderTabs),
-    // A notice of open orders leads to them also where the driver looks at his own.
+    // The notice of open orders must open their page even if the driver already looks at the page with his own orders.
     getId: ({ params }) => String(Object(params).page ?? 0),
     ...noGesture,
   },

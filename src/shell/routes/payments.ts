@@ -3,7 +3,7 @@ import type { PaymentsParams } from '#/core/navigation/params/payments'
 import { onDemand } from '#/shell/onDemand'
 import { noGesture, type Routes } from './Route'
 
-/** One screen serves all gateways: the route's name picks its row. */
+/** All gateways share one screen. It finds the gateway's settings by the route's name. */
 const page = {
   screen: onDemand(
     async () => (await import('#/features/payments/PaymentPage/PaymentWebViewScreen')).PaymentWebViewScreen,

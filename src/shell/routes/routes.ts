@@ -14,7 +14,7 @@ import { shellRoutes } from './shell'
 import { taxiRoutes } from './taxi'
 import { walletRoutes } from './wallet'
 
-/** Every route of the application. "Splash" comes first, as the stack falls back on it. */
+/** All routes of the application. "Splash" must be the first, because the navigator opens the first one by default. */
 export const routes: Routes<RouteParams> = {
   ...shellRoutes,
   ...authRoutes,

@@ -18,6 +18,6 @@ export const shellRoutes: Routes<ShellParams> = {
     screen: onDemand(async () => (await import('#/shell/HomeDrawer')).HomeDrawer, { isUrgent: true }),
   },
   Filter: { screen: onDemand(async () => (await import('#/ui/choices/Filter')).Filter), ...modal },
-  // Here from the start: while the service is being renewed its later scripts may be gone.
+  // Not loaded on demand: during maintenance the server may no longer have its script.
   UnderMaintainance: { screen: UnderMaintainance },
 }
