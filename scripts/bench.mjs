@@ -1,6 +1,6 @@
-// Builds the application and measures how soon it can be used, beside an empty page of the same libraries. Each start
-// rests on the splash for a while, whatever the machine. "npm run bench -- line drive" takes only the named measures, and
-// "npm run bench -- short" one quick round of all, which only shows that they work.
+// Builds the application and measures how soon a driver can use it, compared with an empty page of the same libraries.
+// Each start stays on the splash for a fixed time, whatever the machine. "npm run bench -- line drive" runs only the
+// named measurements. "npm run bench -- short" runs all of them once and quickly, which only shows that they work.
 import { cpSync, existsSync, mkdtempSync, rmSync } from 'node:fs'
 import { availableParallelism, loadavg, tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -21,7 +21,7 @@ const wanted = process.argv.slice(2).filter(word => word !== 'short')
 const isShort = process.argv.includes('short')
 process.env.CURRENT_ENV = 'local'
 const RUNS = isShort ? 1 : 9
-/** Milliseconds. What never comes must not be waited for. */
+/** Milliseconds after which a measurement is given up. */
 const LONGEST = 10 * 60_000
 
 /** @param {number[]} times */
@@ -33,7 +33,7 @@ const folder = mkdtempSync(join(tmpdir(), 'bench-'))
 /** @param {'starts' | 'line' | 'link' | 'popups' | 'menu' | 'drive' | 'battery'} measure */
 const isWanted = measure => wanted.length === 0 || wanted.includes(measure)
 
-/** @type {string[]} The files of a build that its server was asked for. */
+/** @type {string[]} The files that the browser has requested from the server. */
 const askedFiles = []
 
 /**
@@ -54,7 +54,7 @@ async function serve(outDir) {
   const server = await preview({ logLevel: 'error', build: { outDir } })
   server.httpServer.prependListener('request', ({ method, url = '' }) => {
     const [path = ''] = url.split('?')
-    // Whether there is a new worker the browser asks by itself, and no start waits for the answer.
+    // The browser asks for a new service worker by itself, and no start waits for that.
     if (method === 'GET' && path !== '/serviceWorker.js' && existsSync(join(outDir, path)))
       askedFiles.push(path)
   })
@@ -62,7 +62,7 @@ async function serve(outDir) {
 }
 
 const files = await buildPage('application', 'index.html')
-// The broker hears no page of another address than the application's own.
+// The broker only accepts pages from the application's own address, so the listener is served with it.
 if (isWanted('popups'))
   cpSync(await buildPage('listener', 'scripts/listener/index.html'), files, { recursive: true, force: false })
 const application = await serve(files)
@@ -70,7 +70,7 @@ const emptyPage = isWanted('starts')
   ? `${await serve(await buildPage('empty', 'scripts/emptyPage/index.html'))}scripts/emptyPage/index.html`
   : ''
 
-/** Notes in the page when the first of these can be touched. */
+/** Runs in the page: marks the time at which the first of these elements can be touched. */
 function followScreen() {
   const signs = '[aria-label="SIGN IN"], [aria-label="Offline"], [aria-label="Empty"]'
   /** @param {Element} element */
@@ -102,7 +102,7 @@ async function timesOf(page, address) {
 }
 
 /**
- * By turns, so that whatever else the machine does meets both.
+ * Measures both pages by turns, so that other work of the machine slows down both.
  * @param {string} name
  * @param {Page} page
  */
@@ -160,7 +160,7 @@ async function timeOfPaint(page) {
 }
 
 /**
- * How long a driver looks at nothing.
+ * Measures how long a driver looks at an empty screen.
  * @param {Page} page
  */
 async function measureFirstPaint(page) {
@@ -170,7 +170,7 @@ async function measureFirstPaint(page) {
     first.push(await timeOfPaint(await phone.newPage()))
     await phone.close()
   }
-  // From then on the phone has the page.
+  // After this start the phone has stored the page.
   await page.goto(application)
   await page.evaluate(() => navigator.serviceWorker.ready)
   const later = []
@@ -182,12 +182,12 @@ async function measureFirstPaint(page) {
 }
 
 /**
- * Later starts of a slow phone, by turns on an open line and on a slow one.
+ * Measures later starts on a slow phone, by turns with a fast and a slow connection.
  * @param {string} name
  * @param {Page} page
  */
 async function compareLines(name, page) {
-  // The service worker has all that it fetches ahead once it has long asked for nothing.
+  // The service worker has loaded everything ahead when it has requested nothing for eight seconds.
   for (let asked = -1; asked < askedFiles.length; await page.waitForTimeout(8000)) asked = askedFiles.length
   const { takeLine, end } = await slowDown(page)
   /** @param {typeof OPEN_LINE} line */
@@ -236,7 +236,7 @@ async function goOnline(page) {
 }
 
 /**
- * When the broker heard each report of a position, by the time that the report names.
+ * When each report of a position reached the broker. The keys are the times that the reports contain.
  * @param {Page} page
  */
 async function timesOfReports(page) {
@@ -246,7 +246,7 @@ async function timesOfReports(page) {
   return new Map(reports.map(({ time, details }) => [Number(Object(details).time), time]))
 }
 
-/** Runs in the page, and notes when it sends each report, with the time that this names. */
+/** Runs in the page: records when it sends each report, with the time that the report contains. */
 function followReports() {
   /** @type {[report: number, time: number][]} */
   const sent = []
@@ -277,7 +277,7 @@ async function measureLink(page) {
 }
 
 /**
- * @param {string} world the platform of its own that the local back end gives it
+ * @param {string} world the name of this phone's own platform at the local back end
  * @param {import('playwright').Browser} [on]
  */
 async function newPhone(world, on = browser) {
@@ -289,7 +289,7 @@ async function newPhone(world, on = browser) {
   })
   await giveFinger(phone)
   await phone.addCookies([{ name: 'world', value: world, url: application }])
-  // No request may come between.
+  // No request may disturb the measurement.
   await phone.request.post(`${application}desk/autopilot`, { data: { on: 'N' } })
   return phone
 }
@@ -313,13 +313,16 @@ async function measureWaiting() {
   await phone.close()
 }
 
-/** Windows that nobody sees would take their share of the time, but only with them two pages are drawn side by side. */
+/**
+ * Measures the side menu in a browser without windows. Windows would cost time, though the other measurements need
+ * them, because only with them the browser draws two pages side by side.
+ */
 async function measureMenuAlone() {
   const quick = await chromium.launch(quickChromium)
   const page = await (await newPhone('menu', quick)).newPage()
   await openFirstTime(page)
   await goOnline(page)
-  // The home still opens its map, which is a start's time and not the menu's.
+  // Wait until the home has opened its map, which must not count for the menu.
   await page.waitForTimeout(2000)
   await measureMenu(page, RUNS, median)
   await quick.close()
@@ -354,7 +357,7 @@ try {
   const startWork = async page => {
     await openFirstTime(page)
     await goOnline(page)
-    // Nobody can ask for a driver before it is known where he is.
+    // The driver can get requests only once his position is known.
     while ((await timesOfReports(page)).size === 0) await page.waitForTimeout(200)
   }
   if (isWanted('drive'))

@@ -1,12 +1,13 @@
-// What the map of a running trip draws, on which a phone's battery goes: beside a car that stands, and in one that drives.
+// Measures how often the map of a running trip is drawn, which uses up the phone's battery: while the car stands, and
+// while it drives.
 
 /** @import { BrowserContext, Page } from 'playwright' */
 
-/** Milliseconds. */
+/** Milliseconds for which each state is measured. */
 const SPAN = 10_000
-/** and those after which the map has come to rest, or keeps to the car. */
+/** Milliseconds until the map has come to rest, or follows the car. */
 const SETTLING = 5000
-/** Drawings a second. */
+/** How often a second the map may be drawn. */
 const MOST = { standing: 1, driven: 12 }
 
 /** Runs in the page: counts the frames that are asked for, and those in which a map is drawn. */

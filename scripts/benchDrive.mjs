@@ -1,8 +1,10 @@
-// An hour's drive on a fast clock: what a position costs at its beginning and at its end.
+// Drives for an hour on a fast clock, and measures what each position costs at the beginning and at the end.
 
 /** @import { BrowserContext, Page } from 'playwright' */
 
-/** How many laps of how many seconds. The car drives one after the other, so that any two are the same work. */
+/**
+ * How many laps the car drives, and the seconds for each. They are all the same way, so that they are the same work.
+ */
 const HOUR = { count: 12, lapTime: 300 }
 const QUICK_LOOK = { count: 3, lapTime: 20 }
 
@@ -16,7 +18,7 @@ function equipPhone(lap) {
     if (settings)
       settings.textContent = JSON.stringify({ ...JSON.parse(settings.textContent), LOCATION_URL: '' })
   })
-  /** It stands in the town's middle until it is given the time at which it left. */
+  /** The car stands in the middle of the town until `left` is set, the time at which it leaves. */
   const car = { left: 0 }
   /** @param {PositionCallback} onPosition */
   const tell = onPosition => {
@@ -95,7 +97,8 @@ export async function measureDrive(phone, application, isShort, startWork) {
     before = after
   }
 
-  // In the first lap the browser still compiles, which would flatter the last.
+  // The first lap does not count: the browser still compiles the script then, which would make the last lap look
+  // better.
   const [early, late] = [laps[1], laps.at(-1)]
   if (!early || !late) return
   const megabytes = (before.bytes - start.bytes) / 1e6

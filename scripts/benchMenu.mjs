@@ -1,4 +1,5 @@
-// From the press of each row of the side menu until its screen is drawn, on a processor slowed four times.
+// Measures the time from the press of each row of the side menu until its screen is drawn, with the processor slowed
+// down four times.
 
 /** @import { Page } from 'playwright' */
 
@@ -25,7 +26,7 @@ function timeOfNextScreen() {
       ({ timeStamp }) => {
         const look = () => {
           if (!headings().some(isInView)) return requestAnimationFrame(look)
-          // A message is delivered once the frame is drawn.
+          // This message arrives when the frame has been drawn.
           const { port1, port2 } = new MessageChannel()
           port1.onmessage = () => resolve(performance.now() - timeStamp)
           port2.postMessage('')
@@ -54,7 +55,7 @@ export async function measureMenu(page, runs, median) {
   const names = texts.slice(texts.indexOf('Home') + 1, texts.indexOf('Rate Us'))
   await menu.getByRole('button', { name: 'Close' }).click()
 
-  // Playwright takes in each line of the log, with the place where it was written. On a driver's phone nobody does.
+  // Playwright reads each line of the log and where it was written, which takes time. On a driver's phone nobody does.
   await page.evaluate(() => {
     console.log = () => {}
   })
@@ -69,10 +70,10 @@ export async function measureMenu(page, runs, median) {
     for (let run = 0; run < runs; run++) {
       await open()
       const row = menu.getByRole('button', { name })
-      // It takes no second press within two seconds.
+      // The row ignores a second press for two seconds. This waits until it can be pressed again.
       await row.click({ trial: true })
       const time = page.evaluate(timeOfNextScreen)
-      // Playwright's own click looks at the page at length before and after.
+      // Playwright's own click inspects the page before and after, which takes time.
       const { x, y } = (await row.boundingBox()) ?? { x: 0, y: 0 }
       await slowDown(4)
       await session.send('Input.dispatchTouchEvent', {

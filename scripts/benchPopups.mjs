@@ -1,9 +1,10 @@
-// How soon each service's request can be answered, beside a page that only writes the same message down.
+// Measures how soon the driver can answer a request of each service, compared with a page that only writes the same
+// message down.
 
 /** @import { Browser, Page } from 'playwright' */
 /** @import { DriverRow } from '../backend/desk/driverRows' */
 
-/** Milliseconds that a popup may come after the note. */
+/** Milliseconds by which the popup may be later than that page. */
 const MOST = 30
 
 /** The desk's button for each service. */
@@ -16,7 +17,7 @@ const REQUESTS = [
 ]
 
 /**
- * When an element with this label can be touched.
+ * Resolves with the time at which an element with this label can be touched.
  * @param {Page} page
  * @param {string} label
  * @returns {Promise<number>}
@@ -39,7 +40,7 @@ const timeOf = (page, label) =>
 /** @param {Page} page an online home */
 async function chooseAllServices(page) {
   for (const name of ['Offline', 'YES']) await page.getByRole('button', { name, exact: true }).click()
-  // The first is chosen by itself, each of them once the server has been asked.
+  // The first service is chosen by itself. Each is checked only when the server has agreed.
   for (let index = 0; index < REQUESTS.length; index++) {
     if (index > 0) await page.getByRole('checkbox').nth(index).click()
     await page.getByRole('checkbox', { checked: true }).nth(index).waitFor()
@@ -49,7 +50,7 @@ async function chooseAllServices(page) {
 }
 
 /**
- * What the driver's phone listens to. His home shows a moment before it does.
+ * The topic to which the driver's phone listens. That begins only a moment after his home shows.
  * @param {Page} page
  * @param {string} application
  */
@@ -69,7 +70,7 @@ async function findTopic(page, application) {
  */
 export async function measurePopups(page, { application, runs, median }) {
   await chooseAllServices(page)
-  // In a window of its own: the browser hardly draws a hidden page.
+  // A new page in its own window, because the browser hardly ever draws a hidden page.
   const notes = await /** @type {Browser} */ (page.context().browser()).newPage()
   const topic = await findTopic(page, application)
   const broker = encodeURIComponent(application.replace('http', 'ws'))
@@ -89,7 +90,7 @@ export async function measurePopups(page, { application, runs, median }) {
       heard += 2
       await notes.getByLabel(String(heard), { exact: true }).waitFor()
       await page.getByRole('button', { name: 'Offline' }).waitFor()
-      // The notice of the cancellation would still be fading from the next popup's buttons.
+      // The notice of the cancellation must have faded, or it would still cover the next popup's buttons.
       await page.getByRole('alert').waitFor({ state: 'hidden' })
     }
     console.log(`  ${name}: ${median(delays)} ms, first ${delays[0]} ms`)

@@ -1,18 +1,18 @@
-// Everything that a build reads from its environment, with the values of the sample edition where none is set.
+// All settings that a build reads from its environment. Those that are not set have the values of the sample edition.
 import { loadEnv } from 'vite'
 
-/** The four texts that name the build; they are compiled into the script. */
+/** The four texts that identify the build. They are compiled into the script. */
 const TEXTS = {
   APP_NAME: 'SampleTaxi',
   COMPANY_ID: '900',
-  /** Without it the store knows the application by the edition's `androidPackageName`. */
+  /** If empty, the edition's `androidPackageName` is used for the application store. */
   APPLICATION_ID: '',
   VERSION_CODE: '1',
 }
 
 /**
- * Addresses and keys. They travel in the page, beside the script, never in it, and whoever opens the page can read
- * them: a password that only the back end may know is none of them.
+ * Addresses and keys. They are written into the page, beside the script, and everybody who opens the page can read
+ * them. So a password that only the back end may know must not be here.
  */
 const SETTINGS = {
   CURRENT_ENV: 'live',
@@ -96,10 +96,13 @@ const SETTINGS = {
   STORE_SECRET_ACCESS_KEY: '',
 }
 
-/** Where the pages of the local gateways stand: on another origin than ours, at whatever port we have. */
+/**
+ * The address of the local gateways' pages. It has another origin than the application, and the port at which the
+ * application is served.
+ */
 const GATEWAY_PAGES = 'http://gateways.elsewhere.localhost:{port}/gateways'
 
-/** What the local back end stands in for, while the build is for no other environment. */
+/** The addresses of the local back end, which replaces all these services in the "local" environment. */
 const LOCAL_SERVICES = {
   ERROR_REPORT_URL: '/api/error_report',
   REMOTE_LOG_URL: '/api/remote_log',
@@ -138,7 +141,7 @@ const LOCAL_SERVICES = {
   STORE_SECRET_ACCESS_KEY: 'opens/nothing/but/the/local/object/store',
 }
 
-/** The keys with which a sample edition shows itself to the local back end. */
+/** The keys that a sample edition needs at the local back end. */
 const LOCAL_KEYS: Record<string, Partial<RunSettings>> = {
   LarkCabs_901: { CHAT_APP_ID: 'local', CHAT_APP_KEY: 'local' },
 }

@@ -24,16 +24,19 @@ function findProgram(names) {
 export const findChromium = () => findProgram(NAMES)
 
 /**
- * How to start the same without windows, where it is installed: it saves a quarter of the processor time, but hides no
- * page. Left alone, it rounds the widths of letters.
+ * How to start the browser without windows, with the smaller program for that if it is installed. This saves a quarter
+ * of the processor time, but pages are never hidden. The option stops it from rounding the widths of letters.
  */
 export const quickChromium = {
   executablePath: findProgram(['chromium-headless-shell', ...NAMES]),
   args: ['--font-render-hinting=none'],
 }
 
-/** The pages of tests close before they would gain by what V8 compiles and cleans up beside them. */
+/**
+ * The pages of tests are open only for a short time. It costs more than it saves if V8 optimises their scripts, and
+ * works in other threads.
+ */
 export const FOR_SHORT_PAGES = '--js-flags=--single-threaded,--no-opt,--no-maglev'
 
-/** The same for tests. */
+/** The same browser with the option for short pages. */
 export const testChromium = { ...quickChromium, args: [...quickChromium.args, FOR_SHORT_PAGES] }

@@ -4,7 +4,7 @@ import { type HtmlTagDescriptor, type Plugin, runnerImport } from 'vite'
 import type { Edition } from '../src/config/edition/Edition.ts'
 import type { readBuildSettings } from './buildSettings.ts'
 
-/** Runs a module of the application outside it. */
+/** Runs one of the application's modules in the build. */
 async function run<Module>(file: string, folder: string): Promise<Module> {
   const alias = { '#': resolve('src'), edition: resolve(folder, 'edition.ts') }
   const { module } = await runnerImport<Module>(resolve(file), { configFile: false, resolve: { alias } })
@@ -14,7 +14,10 @@ async function run<Module>(file: string, folder: string): Promise<Module> {
 const readEdition = async (folder: string) =>
   (await run<{ default: Edition }>(`${folder}/edition.ts`, folder)).default
 
-/** What makes the page installable under the edition's name. Its addresses are relative to its own. */
+/**
+ * The manifest, with which the page can be installed under the edition's name. The addresses in it are relative to its
+ * own.
+ */
 function manifestOf({ config, colours }: Edition) {
   const icon = (name: string, sizes: string, purpose: string) => ({
     src: `edition/${name}.png`,
@@ -39,10 +42,13 @@ function manifestOf({ config, colours }: Edition) {
   }
 }
 
-/** Bytes up to which a picture travels in the page: with more, the page would no longer come in one go. */
+/**
+ * Bytes of the largest picture that is written into the page itself. With larger ones the page would take longer to
+ * arrive.
+ */
 const SMALL_PICTURE = 8000
 
-/** Puts the running edition's name, colours, pictures and settings into the page. */
+/** Puts the edition's name, colours, pictures and settings into the page. */
 export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
   const folder = `editions/${build.edition}`
   const pictures = `${folder}/pictures`
@@ -50,7 +56,7 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
 
   const manifest = async () => JSON.stringify(manifestOf(await readEdition(folder)))
 
-  /** A splash that moves is a GIF. */
+  /** The address of a picture, which is a GIF if the splash moves. */
   function addressOf(picture: string): string {
     const type = existsSync(`${pictures}/${picture}.gif`) ? 'gif' : 'png'
     const content = readFileSync(`${pictures}/${picture}.${type}`)
@@ -65,7 +71,7 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
         throw new Error(`No edition "${build.edition}": ${folder}/edition.ts is missing`)
       base = config.base
       if (config.command === 'serve') return
-      // A driver would read "{supportEmail}" and the like.
+      // Without its words the edition would show the driver texts such as "{supportEmail}".
       const { missingWords } = await run<typeof import('./missingWords.ts')>(
         'scripts/missingWords.ts',
         folder,
@@ -114,7 +120,7 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
           attrs: { name: 'theme-color', content: colours.PrimaryColor700 },
           injectTo: 'head',
         },
-        // For what is drawn without the application's views.
+        // For all that is drawn without the application's own components.
         { tag: 'style', children: `:root { --primary: ${colours.PrimaryColor700} }`, injectTo: 'head' },
         link('manifest', 'manifest.webmanifest'),
         link('icon', 'edition/icon-192.png'),

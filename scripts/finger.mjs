@@ -1,17 +1,20 @@
 /** @import { BrowserContext, Locator, Page } from 'playwright' */
 
-/** What a watched page knows of the last tap; `pressedAt` is the time of the last that was taken. */
+/** What a page records of the last tap. `pressedAt` is the time of the last tap that the application has accepted. */
 /** @typedef {Window & { lastTap?: 'refused' | 'taken', pressedAt?: number, touched?: EventTarget | null }} Watched */
 
-/** Milliseconds from a touch to its click, and between two looks. */
+/** Milliseconds to wait for the click of a touch, and between two looks for it. */
 const LONGEST_WAY = 1000
 const PAUSE = 50
-/** and for which the application refuses what the driver cannot have seen yet. */
+/** Milliseconds for which the application ignores taps on something new, which the driver cannot have seen yet. */
 const READING = 450
-/** A driver gives up in the end. */
+/** After so many taps on the same thing the test fails. */
 const MOST_TAPS = 50
 
-/** Runs in the page, and follows what becomes of a tap: one that the application refuses never gets beyond the window. */
+/**
+ * Runs in the page: records whether the application accepts a tap. If it ignores the tap, the click stops at the window
+ * and never reaches the document.
+ */
 function watchTaps() {
   /** @type {Watched} */
   const page = window
@@ -32,18 +35,19 @@ async function wasRefused(page) {
     page
       .evaluate(() => {
         const { lastTap, touched } = /** @type {Watched} */ (window)
-        // What has gone at the touch gets no click.
+        // If the touch has already removed the element, no click follows.
         return lastTap ?? (touched instanceof Node && !touched.isConnected ? 'taken' : undefined)
       })
-      // The page may be on its way to another.
+      // The page may just be loading another one.
       .catch(() => 'taken')
-  // Not every touch becomes a click, and on a busy machine one that does takes its time.
+  // Not every touch is followed by a click, and on a busy machine the click may come late.
   for (let time = 0; time < LONGEST_WAY; time += PAUSE) {
     const outcome = await look()
     if (outcome) return outcome === 'refused'
     await new Promise(done => setTimeout(done, PAUSE))
   }
-  // A browser makes no click of a tap by which a finger only stops what an earlier swipe has set in motion.
+  // There was no click. If a list was still moving from an earlier swipe, the tap has only stopped it, and the button
+  // must be tapped again.
   return page.evaluate(() => {
     const { touched } = /** @type {Watched} */ (window)
     return touched instanceof Element && !!touched.closest('[role=button], button')
@@ -73,8 +77,8 @@ function teachToTap(page) {
 }
 
 /**
- * A driver has no mouse: on his phone each `click` is a tap. Where that came before he can have seen what he presses, he
- * presses again.
+ * Makes each `click` on this phone a tap, because a driver has no mouse. If the application ignores a tap because the
+ * driver cannot have seen yet what he presses, it is repeated.
  * @param {BrowserContext} phone one that has opened no page yet
  */
 export async function giveFinger(phone) {

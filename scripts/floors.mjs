@@ -1,17 +1,20 @@
-// Writes what each folder may import and know as rules for the linter; with `--check` it only says whether they are up to
-// date.
+// Writes rules for the linter: what each folder may import, and which ones may use the browser. With `--check` it only
+// tells whether the rules are up to date.
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 
 const FILE = 'floors.biome.json'
 
-/** Each folder of `src/` imports from itself and from those before it. */
+/** The folders of `src/`. Each imports only from itself and from those before it. */
 const FLOORS = 'base platform strings config core rules ui net live actions jobs features shell'.split(' ')
-/** The screens' frame in `ui` hands each screen a way to the store, as their props have it. */
+/**
+ * The folders that may not write what the phone knows of jobs. `ui` is left out, because its frame for screens passes
+ * each screen a function that writes to the store.
+ */
 const FREE_OF_JOBS = FLOORS.slice(FLOORS.indexOf('rules')).filter(floor => floor !== 'ui')
-/** Areas of `features/` that import from others. All the rest, such as those of the services, stand alone. */
+/** The areas of `features/` that may import from other areas. All others, such as those of the services, may not. */
 const MIXED = 'account auth earnings home payments registration wallet'.split(' ')
 
-/** What the phone knows of the driver's work has one home. */
+/** Only `live/inHand` may write what the phone knows of the driver's work. */
 const JOB_FIELDS = {
   paths: {
     '#/core/store/store': {
@@ -45,7 +48,7 @@ const rule = (folder, allowed, message, more) => ({
   },
 })
 
-/** What a native engine lacks, or what stands in `platform/` for the whole application. */
+/** Names that a native engine does not have, or for which `platform/` has a replacement. */
 const BROWSER = `
   window self document navigator location history screen innerWidth innerHeight devicePixelRatio visualViewport
   localStorage sessionStorage indexedDB caches crypto matchMedia getComputedStyle getSelection

@@ -7,7 +7,7 @@ const { config }: Edition = edition
 const settings = { ...defaultEdition, ...config }
 const { width, height } = settings.splashImageSize
 
-/** A share is one of an upright phone's width, also while the phone lies on its side. */
+/** A percentage means the width of an upright phone, even while the phone is held sideways. */
 const logoWidth = typeof width === 'number' ? `${width}px` : `min(${width}, ${Number.parseFloat(width)}vh)`
 
 const places = {
@@ -15,7 +15,7 @@ const places = {
   ic_splash_logo: `width:${logoWidth};height:${height}px`,
 }
 
-/** The running edition's splash, as the page itself shows it. */
+/** The edition's splash as HTML, which the page shows before any script has loaded. */
 export function launchScreen(addressOf: (picture: string) => string): string {
   const art = splashArt(settings).map(
     ({ name, fit }) =>

@@ -5,5 +5,5 @@ const tables = Object.entries(StringTableSelector).map(async ([keyword, table]) 
   return [...texts.matchAll(/\{[a-z]\w*\}/gi)].map(([word]) => `${word} in "${keyword}"`)
 })
 
-/** The words that the running edition's texts ask for and its `edition.ts` does not give. */
+/** The words for which the edition's texts leave a place, but which its `edition.ts` does not give. */
 export const missingWords = [...new Set((await Promise.all(tables)).flat())]

@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite'
 
 /**
- * Sends modules without their source maps, which are three quarters of what a page would load. Tests tell their
- * positions all the same, as the maps stay with the server.
+ * Sends the modules to the tests' pages without source maps, which are three quarters of all that a page would load.
+ * Failed tests still name the right lines, because the server keeps the maps.
  */
 export const modulesAlone = (): Plugin => ({
   name: 'modules-alone',

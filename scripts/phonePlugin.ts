@@ -3,8 +3,9 @@ import { readdirSync, readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 
 /**
- * The development server and the tests keep packages built, `phone/` among them, and build them anew only when the
- * configuration changes. This name is part of it, so that a change in `phone/` is seen at the next start.
+ * The development server and the tests keep the built packages, among them `phone/`, and build them again only if the
+ * configuration changes. This plugin's name is part of the configuration and changes with the files in `phone/`, so
+ * that the next start uses them.
  */
 export function phone(): Plugin {
   const sources = readdirSync('phone')

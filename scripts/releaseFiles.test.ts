@@ -10,7 +10,7 @@ const shelf = `${served}-maps`
 const namesIn = (folder: string) => readdirSync(folder, { recursive: true, encoding: 'utf8' })
 const readMap = (name: string) => JSON.parse(readFileSync(join(shelf, name), 'utf8'))
 
-test('a minified place is found in its source by the map beside the build, and no map is served', () => {
+test('the maps beside the build lead from the minified script to its source, and none is served', () => {
   const [, script = ''] = /<script type="module"[^>]* src="\/([^"]+)"/.exec(
     readFileSync(join(served, 'index.html'), 'utf8'),
   ) as RegExpExecArray
@@ -23,7 +23,7 @@ test('a minified place is found in its source by the map beside the build, and n
   expect(namesIn(served).filter(name => name.endsWith('.map'))).toEqual([])
 })
 
-test('a build has the licence of each package in it, which no phone fetches ahead', () => {
+test('a build contains the licences of all its packages, and phones do not load that file ahead', () => {
   const maps = namesIn(shelf).filter(name => name.endsWith('.map'))
   const sources: string[] = maps.flatMap(name => readMap(name).sources)
   const packages = sources.flatMap(source => /.*node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(source)?.[1] ?? [])

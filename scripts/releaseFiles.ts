@@ -4,7 +4,7 @@ import type { Plugin } from 'vite'
 
 export const LICENCES = 'licences.txt'
 
-/** In the workers and the flags, of which the page's own bundle knows nothing. */
+/** Packages that only the workers or the flags use. The page's bundle does not list them. */
 const PACKAGES_BESIDE = [
   '@sqlite.org/sqlite-wasm',
   'flag-icons',
@@ -23,8 +23,8 @@ function licenceOf(name: string): string {
 }
 
 /**
- * Gives a build the licence notices of its packages, and the source maps that crash reports are read with. The maps go
- * to a folder beside the build, so that nobody serves them by copying it.
+ * Adds the licences of all packages to a build, and moves the source maps, with which crash reports are read, to a
+ * folder beside it. So nobody serves them by copying the build.
  */
 export function releaseFiles(): Plugin {
   let folder = ''
@@ -36,7 +36,7 @@ export function releaseFiles(): Plugin {
       folder = resolve(root, build.outDir)
     },
     closeBundle: {
-      // Once the service worker is there too.
+      // After the service worker has been built.
       order: 'post',
       sequential: true,
       handler(error) {

@@ -3,8 +3,9 @@ import type { Plugin } from 'vite'
 const REQUIRE = "require('react-native-screens')"
 
 /**
- * The navigators `require` the package of screens. The bundler cannot tell what such a call needs, so it would put the
- * whole package, and every view that any screen uses, into the first script. This imports only what they use.
+ * The navigators load the package of screens with `require`. The bundler cannot tell what such a call needs, so the
+ * whole package, with every view that any screen uses, would end up in the first script. This imports only what the
+ * navigators use.
  */
 export function importedScreens(): Plugin {
   return {

@@ -8,10 +8,12 @@ import { LICENCES } from './releaseFiles.ts'
 
 const LANGUAGE = /\/src\/strings\/tables\/|\/dayjs\/(esm\/)?locale\//
 const FLAG_OR_FONT = /^CountryFlags\/|\.woff2?$/
-/** Beside the first script: the page, its icons, and the font of its digits and Latin letters. */
+/**
+ * What the phone needs first beside the first script: the page, its icons, and the font for digits and Latin letters.
+ */
 const FIRST = /^(index\.html|manifest\.webmanifest|edition\/.*|assets\/inter-latin-wght.*)$/
 
-/** Tells of each file of a build when a phone is to fetch it. */
+/** Returns a function that tells when a phone is to load a file of the build. */
 export function sortFiles(
   bundle: Rolldown.OutputBundle,
 ): (url: string) => Pick<BuildFile, 'held' | 'isEntry'> {
@@ -53,7 +55,7 @@ export function serviceWorker(): Plugin[] {
     strategies: 'injectManifest',
     srcDir: 'src/platform/worker',
     filename: 'serviceWorker.ts',
-    // The edition has its own manifest, and the application registers the worker itself.
+    // The edition's plugin writes the manifest, and the application registers the worker itself.
     manifest: false,
     injectRegister: false,
     injectManifest: {
@@ -61,7 +63,7 @@ export function serviceWorker(): Plugin[] {
       globPatterns: ['**/*'],
       globIgnores: ['update.json', LICENCES, '**/*.map'],
       maximumFileSizeToCacheInBytes: Number.MAX_SAFE_INTEGER,
-      // In one order, so that the same build gives the same worker.
+      // Always in the same order, so that the same build has the same worker.
       manifestTransforms: [
         files => ({ manifest: files.map(describe).sort((one, other) => (one.url < other.url ? -1 : 1)) }),
       ],

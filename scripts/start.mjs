@@ -16,7 +16,7 @@ async function serveSource() {
 const built = process.argv.includes('--built')
 const server = built ? await preview({ preview: { port } }) : await serveSource()
 
-// A connection that rests stays open: else it may close in the very moment of the next call, which then gets no answer.
+// The server must not close idle connections. If it did so just as the next call comes, that call would get no answer.
 if (server.httpServer && 'keepAliveTimeout' in server.httpServer) server.httpServer.keepAliveTimeout = 0
 
 const [address] = server.resolvedUrls?.local ?? []

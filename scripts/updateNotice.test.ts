@@ -6,7 +6,7 @@ import { build } from 'vite'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { updateNotice } from './updateNotice'
 
-/** The files of a small page's build, by name. */
+/** Builds a small page. Resolves with the files, by name. */
 async function buildPage(): Promise<Map<string, string>> {
   const root = mkdtempSync(join(tmpdir(), 'page-'))
   onTestFinished(() => rmSync(root, { recursive: true }))
@@ -20,7 +20,7 @@ async function buildPage(): Promise<Map<string, string>> {
   )
 }
 
-test('with its key a build says what an update must load, under a signature that browsers can check', async () => {
+test('a build with the key lists the files of the update, with a signature that browsers can check', async () => {
   const { privateKey, publicKey } = generateKeyPairSync('ec', {
     namedCurve: 'P-256',
     privateKeyEncoding: { format: 'der', type: 'pkcs8' },

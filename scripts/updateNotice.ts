@@ -4,7 +4,10 @@ import { sortFiles } from './serviceWorkerPlugin.ts'
 
 const FILE = 'update.json'
 
-/** With the key that signs updates at hand, a build says of itself what running applications need to load it ahead. */
+/**
+ * If the build has the key that signs updates, this adds a signed notice with the files that running applications must
+ * load for this build.
+ */
 export function updateNotice(): Plugin {
   let key = ''
   let mandatory = false
@@ -17,7 +20,7 @@ export function updateNotice(): Plugin {
       mandatory = env.UPDATE_MANDATORY === 'Y'
     },
     generateBundle: {
-      // Once the chunks are as they will be written.
+      // After all other plugins, when the chunks are final.
       order: 'post',
       handler(_, bundle) {
         if (!key) return
@@ -31,7 +34,7 @@ export function updateNotice(): Plugin {
           files: chunks.map(({ fileName, code }) => ({ path: fileName, size: Buffer.byteLength(code) })),
         })
         const privateKey = createPrivateKey({ key: Buffer.from(key, 'base64'), format: 'der', type: 'pkcs8' })
-        // Browsers read the two halves of a signature side by side, not in the envelope that is usual elsewhere.
+        // Browsers expect the two halves of the signature one after the other, not in the usual envelope.
         const signature = sign('sha256', Buffer.from(notice), { key: privateKey, dsaEncoding: 'ieee-p1363' })
         const source = JSON.stringify({ notice, signature: signature.toString('base64') })
         this.emitFile({ type: 'asset', fileName: FILE, source })

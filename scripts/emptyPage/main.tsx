@@ -1,4 +1,4 @@
-// As little as can be made of the libraries that the application's homes stand on.
+// The smallest possible page with the libraries on which the application's homes are built.
 import { createDrawerNavigator } from '@react-navigation/drawer'
 import { NavigationContainer } from '@react-navigation/native'
 import { createStackNavigator } from '@react-navigation/stack'

@@ -1,4 +1,4 @@
-// Listens to a driver's inbox as the application does, and only writes down what comes.
+// Listens to a driver's inbox as the application does, but only writes down what comes.
 import mqtt from 'mqtt'
 
 const params = new URLSearchParams(location.search)

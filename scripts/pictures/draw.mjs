@@ -4,15 +4,15 @@ import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import sharp from 'sharp'
 
-/** Pixels for one layout unit on a usual phone. */
+/** Pixels for each layout unit on most phones. */
 const SHARPNESS = 3
-/** Larger pictures are drawn coarser: nobody sees it, and they load sooner. */
+/** Larger pictures get fewer pixels. Nobody sees the difference, and they load sooner. */
 const WIDEST = 720
 
 /**
  * @param {string | Buffer} source
  * @param {string} target
- * @param {number} [pixels] the width of the result, when it is not that of a screen's picture
+ * @param {number} [pixels] the width of the result, if it is not to follow from the source's
  */
 async function draw(source, target, pixels) {
   const { width } = await sharp(source).metadata()
@@ -62,5 +62,5 @@ for (const folder of ['res/DriverImages', 'res/CountryFlags']) mkdirSync(folder,
 await drawOwnPictures()
 await drawFlags()
 await drawEdition('SampleTaxi_900')
-// Red and green change places: blue becomes violet.
+// Swaps red and green, so that blue becomes violet.
 await drawEdition('LarkCabs_901', svg => svg.replace(/#(\w\w)(\w\w)(\w\w)/g, '#$2$1$3'))

@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import sharp from 'sharp'
 
-/** The roads of the tour that are walked for the pictures, and the stops that stand side by side in each file. */
+/** The tours that take the pictures, and the stops to put side by side in each file. */
 const ROADS = ['tourAccount', 'tourJobs']
 const sheets = {
   'docs/trip.webp': ['Home', 'NewRequestScreen', 'RentalOnTrip', 'RentalRatings'],

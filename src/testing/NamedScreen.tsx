@@ -5,7 +5,7 @@ type Props = {
   navigation: { canGoBack(): boolean; goBack(): void; openDrawer?(): void }
 }
 
-/** For the tests of navigation: shows its route's name, and the ways to the menu and back. */
+/** For the tests of navigation: a screen that shows its route's name, with buttons for the menu and the way back. */
 export function NamedScreen({ route, navigation }: Props) {
   return (
     <View style={styles.screen}>

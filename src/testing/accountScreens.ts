@@ -8,7 +8,7 @@ import { startSession } from './session'
 
 const routes = { ...accountRoutes, ...walletRoutes, ...paymentsRoutes }
 
-/** For tests: signs driver 7 in and opens a screen of the account or the wallet, from which he reaches the others. */
+/** For tests: signs driver 7 in and opens a screen of the account or the wallet. Its buttons lead to the other ones. */
 export async function openScreen<Name extends keyof typeof routes>(
   name: Name,
   params?: RouteParams[Name],

@@ -5,12 +5,13 @@ type Answer = object | undefined | (() => Answer | Promise<Answer>)
 
 export const refused = (error_code: number, message = 'Refused') => ({ error_code, message })
 
-/** An answer that never reaches the phone. */
+/** An answer that is lost on its way to the phone. */
 export const lost = () => Promise.reject(new TypeError('Failed to fetch'))
 
 /**
- * For tests: answers each call with the data, or the refusal, of the first entry whose key its path contains. An
- * answer may be worked out when the call comes, and take its time. A `Response` goes as it is, as that of a foreign server.
+ * For tests: answers each call by the first entry whose key is part of its path. The entry is the reply's data or a
+ * refusal, or a function that returns one of these when the call comes, also later. A `Response` is sent as it is, for
+ * services other than the platform.
  */
 export function answerByPath(answers: Record<string, Answer>) {
   const server = stubServer()
@@ -25,9 +26,9 @@ export function answerByPath(answers: Record<string, Answer>) {
   })
   const callsOf = (path: string) => server.requests.filter(({ url }) => url.pathname.includes(path))
   return {
-    /** The bodies sent to a path so far. */
+    /** The bodies of all calls to this path so far. */
     sent: (path: string) => callsOf(path).map(({ body }) => body),
-    /** What was asked of a path so far. */
+    /** The parameters in the address of all calls to this path so far. */
     asked: (path: string) => callsOf(path).map(({ url }) => Object.fromEntries(url.searchParams)),
   }
 }

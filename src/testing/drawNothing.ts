@@ -1,4 +1,7 @@
-/** Runs in the page: its maps can do all but draw. Without a graphics card that costs more than the application itself. */
+/**
+ * Runs in the page: its maps work, but draw nothing. Without a graphics card, drawing would cost more than the rest of
+ * the application.
+ */
 export function drawNothing(): void {
   const { prototype } = WebGL2RenderingContext
   const answers: Record<string, unknown> = {
@@ -6,7 +9,7 @@ export function drawNothing(): void {
     getExtension: null,
     getParameter: 4096,
     getShaderParameter: true,
-    // No variables, and linked.
+    // The map then takes each of its programs for one that could not be created, and goes on without it.
     getProgramParameter: 0,
     checkFramebufferStatus: prototype.FRAMEBUFFER_COMPLETE,
     isContextLost: false,

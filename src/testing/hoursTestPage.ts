@@ -1,4 +1,4 @@
-// For tests: what counts a driver's hours, with a link that only the test moves.
+// For tests: counts a driver's hours as the application does. Only the test changes the state of the live link.
 import { DeviceEventEmitter } from 'react-native'
 import type { LocationFix } from '#/base/geo'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
@@ -10,7 +10,10 @@ import { Mqtt, type MqttNativeEvents, NATIVE_EVENTS } from '#/platform/Mqtt'
 let isUp = false
 Object.assign(Mqtt, { connect: () => {}, disconnect: () => {}, isConnected: async () => isUp })
 
-/** A statement that was issued is done once a later one has its answer. */
+/**
+ * Waits for all earlier changes of the stored hours. The store works in order, so they are done when this later
+ * question has its answer.
+ */
 const done = () => OnlineHoursStore.getTotalOnlineHours()
 
 async function emit<Name extends keyof MqttNativeEvents>(event: Name, data: MqttNativeEvents[Name]) {
@@ -31,7 +34,7 @@ export async function connect(): Promise<void> {
   await emit('connect', { reconnect: false })
 }
 
-/** The link is back, of which the service has been waiting in the same page. */
+/** The link comes back by itself, in the same page. */
 export async function reconnect(): Promise<void> {
   isUp = true
   await emit('connect', { reconnect: true })

@@ -1,7 +1,7 @@
 import { vi } from 'vitest'
 
-// For tests: takes the place of `LiveChannelService`, whose link would find no broker, and lay its notice of a lost
-// connection over the screen after some seconds.
+// For tests: replaces `LiveChannelService`. The real one would find no broker, and after some seconds cover the screen
+// with its notice of a lost connection.
 
 export const startMQTTService = vi.fn()
 export const restartMqttService = vi.fn()

@@ -17,16 +17,16 @@ import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { drawNothing } from './drawNothing'
 
-// For the tests of screens: the store and the dialogs are the application's own.
+// For the tests of screens. The store and the dialogs are those of the application.
 
 drawNothing()
 
 const Stack = createStackNavigator()
 
-/** Stands for a screen of which a test only asks whether it is open. */
+/** Replaces a screen if a test only checks whether it is open. */
 export const Elsewhere = ({ route }: { route: { name: string } }) => <Text>{`The screen ${route.name}`}</Text>
 
-/** Where many screens lead. */
+/** The screens that many others open. */
 const neighbours: RouteName[] = [
   'Home',
   'Splash',
@@ -56,7 +56,9 @@ export const mountAlone = (screen: ReactNode) =>
     </Provider>,
   )
 
-/** Some screens in a stack that stands at "Home", or at these routes. `Elsewhere` takes the place of their neighbours. */
+/**
+ * Mounts some screens in a stack. "Home" is open, or these routes. `Elsewhere` replaces the screens to which they lead.
+ */
 export async function mountStack(
   screens: Partial<Record<keyof ScreenParams, ComponentType<never>>>,
   routes: InitialState['routes'] = [{ name: 'Home' }],
@@ -85,6 +87,6 @@ export async function mountStack(
   return mounted
 }
 
-/** One screen, at the bottom of such a stack. */
+/** Mounts one screen in such a stack, with nothing beneath it. */
 export const mountScreen = (name: keyof ScreenParams, screen: ComponentType<never>, params?: object) =>
   mountStack({ [name]: screen }, [{ name, params }])

@@ -5,9 +5,9 @@ import { OfflineHome } from '#/features/home/OfflineHome/OfflineHome'
 import { phoneSwitches } from '#/platform/phoneSwitches'
 import { mountAlone } from './mount'
 
-// For the tests of the offline home, in a drawer that only listens.
+// For the tests of the offline home. The side menu is not there: the test only checks whether it is opened.
 
-/** What the server says of a driver who may work all of these services. */
+/** The server's answers for a driver who may work all of these services. */
 export const answersFor = (...services: number[]) => ({
   'driver/services': { service_type_list: services.map(service_type_id => ({ service_type_id })) },
   'subscription/assign': { commission_id: 4, end_date: -1 },
@@ -39,7 +39,7 @@ export async function mountHome() {
 export const card = (name: string) => page.getByRole('checkbox', { name })
 export const goOnlineButton = page.getByRole('button', { name: 'GO ONLINE', exact: true })
 
-/** Waits for the check of a service that ends well. */
+/** Waits until the server has approved a service, and its card is checked. */
 export const expectChosen = (name: string) => expect.element(card(name)).toBeChecked()
 
 /** Pulls the list down and lets go. */

@@ -3,5 +3,5 @@ import { NavigationService, navigationRef } from '#/core/navigation/NavigationSe
 /** The names of the open routes, the lowest first. */
 export const openRoutes = () => navigationRef.getRootState()?.routes.map(({ name }) => name)
 
-/** As its own screen does once the driver has answered. */
+/** Closes the request on top, as its screen does after the driver's answer. */
 export const closeRequest = () => NavigationService.close({ key: NavigationService.getRoute()?.key ?? '' })

@@ -1,12 +1,12 @@
 import { vi } from 'vitest'
 
-/** Before `passTime`: without this the page takes each of its pauses for a clock that was set. */
+/** Call this before `passTime`. Otherwise the page takes the jumps of the time for a changed clock. */
 export function hidePage(isHidden = true): void {
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(isHidden)
   document.dispatchEvent(new Event('visibilitychange'))
 }
 
-/** For tests with a fake clock: time passes as for a hidden page, which is woken only now and then. */
+/** For tests with a fake clock: lets time pass as for a hidden page, which the browser wakes only once a minute. */
 export function passTime(until: number): void {
   const left = until - Date.now()
   if (left <= 60_000) {

@@ -9,5 +9,8 @@ class ReadReply {
   }
 }
 
-/** For tests with a fake clock: the browser reads a reply's text in a time of its own, which that clock does not move. */
+/**
+ * For tests with a fake clock: makes the text of a reply available at once. The browser would take real time for it,
+ * which the fake clock does not move.
+ */
 export const readRepliesAtOnce = () => vi.stubGlobal('Response', ReadReply)

@@ -3,7 +3,7 @@ import { restoreForm } from '#/core/store/keptForm'
 import { openFirstScreen } from '#/shell/SplashScreen/openFirstScreen'
 import { Elsewhere, mountStack } from './mount'
 
-/** For tests: ends the page and starts another, but for the time that the splash takes. */
+/** For tests: ends the page and starts the application again, without the wait on the splash. */
 export async function reloadPage(screens: Parameters<typeof mountStack>[0]): Promise<void> {
   await cleanup()
   await restoreForm()

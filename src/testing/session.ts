@@ -2,17 +2,17 @@ import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { type SessionRecord, store } from '#/core/store/store'
 
-// For tests: who holds the phone, and what his company has switched on.
+// For tests: who is signed in, and what his company has switched on.
 
 const { session: freshSession } = store.getState()
 
-/** A phone on which nobody has signed in yet, but for these fields. */
+/** Starts with a phone on which nobody has signed in yet. `fields` change its session. */
 export function startSession(fields: Partial<SessionRecord> = {}): void {
   const session = { ...freshSession, company_config: getDefautDriverConfig(), ...fields }
   store.dispatch({ type: RESTORE_SLICES, payload: { session } })
 }
 
-/** All places that the tests use lie inside it. */
+/** A region that contains all places of the tests. */
 export const region = {
   geoData: [
     { latitude: -9, longitude: -9 },
@@ -24,7 +24,7 @@ export const region = {
   company: { company_uuid: 'own', id: 1, currency: 'USD', type: 0 },
 }
 
-/** A driver of a company with one region, who knows the offline home. */
+/** Signs in a driver whose company has one region, and who has seen the hints on the offline home. */
 export function signIn(fields: Partial<SessionRecord> = {}): void {
   const session: SessionRecord = {
     ...freshSession,
@@ -40,7 +40,7 @@ export function signIn(fields: Partial<SessionRecord> = {}): void {
   store.dispatch({ type: RESTORE_SLICES, payload: { session } })
 }
 
-/** A company that has switched on these modules and nothing else. */
+/** The settings of a company that has only these modules. */
 export function configOf(...modules: (keyof ReturnType<typeof getDefautDriverConfig>['module_config'])[]) {
   const config = getDefautDriverConfig()
   for (const module of modules) config.module_config[module] = 'Y'

@@ -1,8 +1,8 @@
 import { onTestFinished, vi } from 'vitest'
 
 /**
- * For tests: a driver who waits may go on at once, not only after the eight seconds that `Waiting` leaves him. Other long
- * times end at once as well.
+ * For tests: while a driver waits for a reply, the button to go on without it shows at once, not only after eight
+ * seconds. Other times can be shortened as well.
  */
 export function shortenWait(...others: number[]): void {
   const { setTimeout } = window

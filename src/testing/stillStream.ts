@@ -1,5 +1,5 @@
 import { vi } from 'vitest'
 
-// For tests: takes the place of `locationStream` where none runs. Whoever waits for the next position would wait in vain.
+// For tests: replaces `locationStream` if no positions come. Code that waits for the next position would never go on.
 
 export const repeatPosition = vi.fn(async () => {})

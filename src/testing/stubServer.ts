@@ -2,17 +2,17 @@ import { vi } from 'vitest'
 
 type Answer = { status?: number; body?: unknown }
 
-/** The platform takes JSON; the error webhook takes a form. */
+/** Reads a body that is JSON. Error reports are sent as a form, and stay as they are. */
 const readBody = (body: RequestInit['body']) =>
   typeof body === 'string' && /^[[{]/.test(body) ? JSON.parse(body) : body
 
 const { fetch: send } = window
 
-// A call that outlives its test gets no answer, or its failure would show in the next one.
+// A call that is still open when its test ends gets no answer. Its failure would show in the next test.
 window.fetch = (address, init) =>
   String(address).includes('/api/') ? new Promise(() => {}) : send(address, init)
 
-/** For tests: answers each call with the same reply and keeps what was sent. */
+/** For tests: answers each call with the same reply, and records all requests. */
 export function stubServer({ status = 200, body = { status: 1 } }: Answer = {}) {
   const text = typeof body === 'string' ? body : JSON.stringify(body)
   const fetch = vi.spyOn(window, 'fetch').mockImplementation(async () => new Response(text, { status }))
@@ -28,7 +28,7 @@ export function stubServer({ status = 200, body = { status: 1 } }: Answer = {}) 
   }
 }
 
-/** For tests: a server that keeps silent until the request is given up. */
+/** For tests: a server that does not answer, so that each request is given up in the end. */
 export const keepSilent = () =>
   vi.spyOn(window, 'fetch').mockImplementation(
     (_address, init) =>

@@ -11,17 +11,17 @@ import { answerByPath } from './answerByPath'
 import { mountScreen } from './mount'
 import { configOf, signIn } from './session'
 
-// For tests: a driver on a taxi trip, and the server that knows it.
+// For tests: a driver on a taxi trip, and a server that knows this trip.
 
 const { trip: freshTrip } = store.getState()
 
 export const trip = () => store.getState().trip
 export const session = () => store.getState().session
-/** What the phone has noted of the trip below. */
+/** The phone's notes on this trip. */
 export const notes = () => notesOf({ type: 1, id: 51 })
 export const routeName = () => NavigationService.getRoute()?.name
 
-/** As the server knows the trip; tests move it on. */
+/** The server's record of the trip. Tests change it. */
 export const serverTrip: TripRecord = {}
 
 const unmoved: TripRecord = {
@@ -46,23 +46,23 @@ const unmoved: TripRecord = {
 
 export const rider = { id: 9, first_name: 'Mia', last_name: 'Okafor', dial_code: '+1', phone_number: '555' }
 
-/** What the server answers to steps of the trip; nothing for a success. */
+/** The server's answer to the driver's steps. Without it they succeed. */
 export const refusal: { step?: object | (() => Promise<object | undefined>) } = {}
 
 const isStep = () => vi.mocked(window.fetch).mock.lastCall?.[1]?.method?.toUpperCase() === 'PUT'
 
-/** A driver who is online, a trip that he has accepted, and a server that knows it. */
+/** Signs in a driver who is online, with a trip that he has accepted and that the server knows. */
 export function setUp(change: TripRecord = {}, slice: Partial<TripSlice> = {}, answers = {}) {
   for (const key of Object.keys(serverTrip)) delete serverTrip[key as keyof TripRecord]
   Object.assign(serverTrip, unmoved, change)
   refusal.step = undefined
-  // A test's fake clock is one that was set.
+  // With a test's fake clock the phone's time has jumped. This makes the application notice it now.
   phoneTime()
   signIn({
     isOnline: true,
     company: { company_id: 900, company_currency: 'usd' },
     company_config: configOf(),
-    // Known, yet a place without a map.
+    // The position is known, but no map is drawn for it.
     current_location: { region: { latitude: 0, longitude: 0 } },
   })
   store.dispatch({ type: RESTORE_SLICES, payload: { trip: { ...freshTrip, ...slice } } })
@@ -86,13 +86,13 @@ export function setUp(change: TripRecord = {}, slice: Partial<TripSlice> = {}, a
   })
 }
 
-/** Makes the company one that writes its amounts with cents, and has these modules. */
+/** Lets the company show its amounts with cents, and have these modules. */
 export function showCents(...modules: Parameters<typeof configOf>): void {
   const config = configOf(...modules)
   config.trip_config.decimal = 2
   store.dispatch(setSessionField('company_config', config))
 }
 
-/** The screen of that trip. */
+/** Opens the screen of this trip. */
 export const mountTrip = (params?: RouteParams['OnTrip']) =>
   mountScreen('OnTrip', OnTrip, params ?? { trip: { id: 51 } })

@@ -1,2 +1,2 @@
-/** For tests: all of an element is in view. The browser's share of one that is may come out as 0.9999998. */
+/** For tests: an element is wholly in view. The browser may report 0.9999998 for it instead of 1. */
 export const WHOLLY = { ratio: 0.9999 }
