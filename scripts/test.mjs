@@ -1,4 +1,4 @@
-// Runs every check, shows what each had to say, and counts the tests.
+// Runs all checks, shows the output of each, and counts the tests.
 import { execSync, spawn } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -22,10 +22,12 @@ function installChromium() {
 
 if (!findChromium()) installChromium()
 
-// The journeys meet the local back end.
+// The journeys run against the local back end.
 process.env.CURRENT_ENV = 'local'
 
-/** Milliseconds without a word, after which a run is ended. On a busy machine a long file of journeys takes its time. */
+/**
+ * Milliseconds without any output after which a run is ended. On a busy machine a long file of journeys takes its time.
+ */
 const LONGEST_SILENCE = 60 * 60_000
 
 const colours = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }
@@ -47,7 +49,7 @@ function run(name, ...options) {
   const child = spawn('npm', ['run', '--silent', name, '--', ...options], {
     env: { ...process.env, ...colours },
     stdio: ['ignore', 'pipe', 'pipe'],
-    // A process group of its own, so that whatever it starts ends with it.
+    // In a process group of its own, so that all that it starts can be ended with it.
     detached: true,
   })
   const end = () => {
@@ -81,7 +83,7 @@ function count(name) {
   try {
     /** @type {import('vitest/reporters').JsonTestResults} */
     const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(reportOf(name), 'utf8'))
-    // A file that cannot even be loaded has no tests to count.
+    // A file that fails to load has no tests, but counts as a failure.
     const broken = testResults.filter(file => file.status === 'failed' && file.assertionResults.length === 0)
     return { passed: numPassedTests, failed: numFailedTests + broken.length }
   } catch {
@@ -90,10 +92,10 @@ function count(name) {
 }
 
 const build = run('build')
-// The measures' figures mean nothing on a busy machine, but they must work on the day when somebody asks for them.
+// On a machine that also runs the tests the figures mean nothing. This only shows that the measurements still work.
 const measures = build.then(async ({ ok }) => (ok ? [await run('bench', 'short')] : []))
 const results = await Promise.all([build, run('types'), run('lint'), runTests('unit')])
-// They keep the whole machine busy: beside the unit tests, both would only wait for each other.
+// The journeys use the whole machine, so they wait until the unit tests have ended.
 if ((await build).ok) results.push(await runTests('journeys'))
 results.push(...(await measures))
 const counts = ['unit', 'journeys'].map(count)

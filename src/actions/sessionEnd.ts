@@ -16,10 +16,11 @@ import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
-/** Signs a driver out who is expected back: his work waits for him. */
+/** Signs the driver out on this phone, but keeps his work, because he is expected to sign in again. */
 export function endSession(kept?: { keepsCompany: boolean }): void {
   ProgressDialog.hide()
-  // Close his online period before the user is cleared. Left open, it would count hours that nobody works.
+  // Close the driver's online period before his user is cleared. If it stayed open, it would count hours in which he
+  // does not work.
   OnlineHoursStore.addOfflineEntry(store.getState().session.user?.id)
   clearSession(kept)
   stopMQTTService()
@@ -30,13 +31,13 @@ export function endSession(kept?: { keepsCompany: boolean }): void {
 }
 
 function startAnew(): void {
-  // A splash that is already showing is only told to decide anew. Any other screen is closed.
+  // If the splash shows already, it only decides again where to go. Any other screen is closed.
   if (NavigationService.getRoute()?.name === 'Splash') {
     NavigationService.navigate('Splash', { sessionEnded: steadyTime() })
   } else NavigationService.reset('Splash')
 }
 
-/** The server no longer knows the driver: he has to sign in again. */
+/** Signs out a driver whom the server no longer knows, and tells him to sign in again. */
 export function showSessionExpireDailog(): void {
   endSession()
   startAnew()
@@ -54,7 +55,10 @@ function leave(): void {
   exitApp(Strings.tap_to_reopen)
 }
 
-/** The platform is out of service: the driver can only come back later. A newcomer finds all as he has left it. */
+/**
+ * Tells the driver that the platform is out of service, and signs him out. A newcomer loses nothing of his
+ * registration.
+ */
 export function showServiceNotAvailableDailog(): void {
   if (store.getState().session.is_logged_in) {
     endSession()
@@ -70,7 +74,7 @@ export function showServiceNotAvailableDailog(): void {
   })
 }
 
-/** Milliseconds after which the phone asks again whether the server still answers with 503. */
+/** Milliseconds until the phone asks again whether the server still answers with 503. */
 const PAUSE = 10_000
 
 let stopAsking: (() => void) | undefined
@@ -85,14 +89,14 @@ function askAgain(): void {
   if (is_logged_in) DashboardApi.checkActiveRide({ driver_id: user?.id ?? '' })
 }
 
-/** Only a lasting outage signs a driver out, and none does while he has work in hand: he needs his job's screen. */
+/** Signs a driver out only in a lasting outage, and never while he has a job, because he needs its screen. */
 function noteOutage(isLasting: boolean): void {
   if (!store.getState().session.is_logged_in || workInHand().length > 0) return
   if (isLasting) showServiceNotAvailableDailog()
   else stopAsking ??= tryLater(askAgain, PAUSE)
 }
 
-/** Lets each request end the session when the server says so. Called once, when the application starts. */
+/** Connects the functions above with the requests to the server. Called once, when the application starts. */
 export function handleSessionEnd(): void {
   sessionHandlers.expired = showSessionExpireDailog
   sessionHandlers.unavailable = showServiceNotAvailableDailog

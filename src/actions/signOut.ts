@@ -18,7 +18,10 @@ import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showToast } from '#/ui/dialogs/toasts'
 import { endSession } from './sessionEnd'
 
-/** Signs the driver out on this phone, and leaves nothing of him to the next one. Asks nothing of the server. */
+/**
+ * Signs the driver out on this phone and clears all his data, so that the next driver finds none of it. Sends nothing
+ * to the server.
+ */
 export function forgetDriver(kept?: { keepsCompany: boolean }): void {
   const { user, isOnline, is_logged_in } = store.getState().session
   stopMQTTService()
@@ -26,7 +29,7 @@ export function forgetDriver(kept?: { keepsCompany: boolean }): void {
   clearDriver(kept)
   forgetWords()
   forgetProofs()
-  // One that is open while nobody is signed in is the newcomer's own.
+  // If nobody was signed in, the open form belongs to the newcomer who is signing in now.
   if (is_logged_in) forgetForm()
   NavigationService.closeRequests()
   clearNotifications()
@@ -34,8 +37,8 @@ export function forgetDriver(kept?: { keepsCompany: boolean }): void {
 }
 
 /**
- * Each way into a session begins here. When the server ends one, the phone keeps what its driver was about, his next trip
- * or his place in a queue, until he is back. Nobody else may find it.
+ * Call this first whenever somebody signs in. When the server ends a session, the phone keeps the driver's work, such
+ * as his next trip or his place in a queue, until he is back. If another driver signs in instead, this clears it.
  */
 export function welcome(driver: Id): void {
   const { last_driver_id } = store.getState().session
@@ -43,20 +46,20 @@ export function welcome(driver: Id): void {
   store.dispatch(setSessionField('last_driver_id', driver))
 }
 
-/** After a change of password or number: takes the driver offline, signs him out, and tells him why. */
+/** After a change of password or phone number: takes the driver offline, signs him out, and tells him why. */
 export async function askToSignInAgain(notice: { title: string; message: string }): Promise<void> {
-  // He has accepted a job meanwhile, and his session still holds.
+  // The driver has accepted a job meanwhile. His session is still valid, so let him work.
   if (hasAskerClosed()) return showToast(notice.title)
   const { user, isOnline } = store.getState().session
   if (isOnline) {
-    // The link closes first, so that no request opens while the server is being told.
+    // Close the live link first, so that no request opens while the server is being told.
     stopMQTTService()
     await DriverHomeApi.leaveWork(user?.id)
     ProgressDialog.hide()
   }
-  // The splash, which would load the company again, is not on the way to the sign-in.
+  // Keep the company: only the splash would load it again, and the driver does not pass it on the way to the sign-in.
   endSession({ keepsCompany: true })
-  // The screens of a driver whom the phone has forgotten do not wait for his answer.
+  // Close the driver's screens at once, without waiting until he presses the button.
   NavigationService.reset('IntroScreen')
   AlertDialog.show({
     ...notice,

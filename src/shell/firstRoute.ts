@@ -13,13 +13,16 @@ import { StringTableSelector } from '#/strings/StringTableSelector'
 
 export type FirstRoute = {
   name: RouteName
-  /** All requests that wait, the lowest first. */
+  /** All requests that wait for an answer. The last one is on top. */
   popups?: { name: RouteName; params: object }[]
-  /** What the tapped notification says of its trip. */
+  /** What the tapped notification tells about its trip. */
   notificationParams?: object
 }
 
-/** Where the application starts: at a pending request, else at what the tapped notification names, else "Splash". */
+/**
+ * The route with which the application starts: a request that waits for an answer, else the screen for the tapped
+ * notification, else "Splash".
+ */
 export function firstRoute(opening: PushMessage | null): FirstRoute {
   const popups = keptRequests().map(({ request: { type, isReminder, body } }) => {
     const routes = routesOfJob(type)
@@ -32,7 +35,10 @@ export function firstRoute(opening: PushMessage | null): FirstRoute {
   return { name: route, notificationParams: params }
 }
 
-/** A start may lead past the homes, which set the dates' language, straight to a request or a job's end. */
+/**
+ * Loads the driver's language for dates. Usually the homes do that, but the application may start with a request or the
+ * end of a job.
+ */
 async function prepareDates(): Promise<void> {
   const { language, is_logged_in } = store.getState().session
   if (!is_logged_in || !language || language.keyword === 'en') return
@@ -54,7 +60,10 @@ async function fetchWords(): Promise<void> {
   }
 }
 
-/** Milliseconds that a start waits for the driver's words. Late ones are spoken when all screens are next drawn anew. */
+/**
+ * Milliseconds for which the start waits for the texts in the driver's language. If they come later, they are used when
+ * all screens are next drawn anew.
+ */
 const LONGEST_WAIT = 3000
 
 export async function speakDriversLanguage(): Promise<void> {
@@ -66,10 +75,13 @@ export async function speakDriversLanguage(): Promise<void> {
   speak()
 }
 
-/** The live link and all that hangs on it. Only a driver who is online needs them at the start. */
+/** Loads the live link and all that belongs to it. Only a driver who is online needs it at the start. */
 export const loadWork = () => untilLoaded(() => import('./resumeWork'))
 
-/** A request or a tapped notification skips the splash, and still needs the driver's language and the live link. */
+/**
+ * If the application starts with a request or a tapped notification, there is no splash. So this prepares the driver's
+ * language and the live link.
+ */
 export async function prepareFirstRoute({ name }: FirstRoute): Promise<void> {
   const { is_logged_in, isOnline } = store.getState().session
   const work = is_logged_in && isOnline ? loadWork() : undefined

@@ -21,7 +21,7 @@ function openRunningTrip(ride: ActiveRide | undefined) {
   if (!openWork(ride)) openOnlineHome()
 }
 
-/** Without the server's word the phone goes by the job that it keeps itself. */
+/** If the server has not answered, opens the trip that the phone has kept. */
 function openKeptTrip(): void {
   const { currentTrip } = store.getState().trip
   if (isBehindOrder(currentTrip)) putDown()
@@ -29,9 +29,9 @@ function openKeptTrip(): void {
   else openOnlineHome()
 }
 
-/** Leads a driver who is online back to where he left off. What follows on the server's reply is handed to `goOn`. */
+/** Leads a driver who is online back to his work. Steps that follow on the server's reply are passed to `goOn`. */
 export function resumeWork(driver: Id, goOn: (step: () => void) => void): void {
-  // He is at work on the end screen too, and requests must reach him there.
+  // A driver on the end screen of a job is still online, and must get requests there.
   if (openKeptEnd()) startMQTTService()
   else
     DashboardApi.findRideAtStart(

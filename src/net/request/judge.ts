@@ -12,29 +12,31 @@ import { baseUrls } from './Environment'
 
 /** A call of somebody who has not signed in, and whom the server does not know. */
 export type UnknownCall = {
-  /** Sends it once more. `onAnswered` hears first of the answer. */
+  /** Sends the call again. `onAnswered` is called first when the answer comes. */
   repeat(onAnswered?: () => void): void
-  /** Tells the caller that nothing was done, and shows why, if that is still to be said. */
+  /** Tells the caller that nothing was done. Shows `message`, if the reason does not show yet. */
   fail(message?: string): void
 }
 
 /**
- * What the application does when the server no longer knows the driver, and when it is out of service. Both happen
- * above this folder, so the application puts its own functions here when it starts; the registration adds how a newcomer
- * proves who he is.
+ * What the application does when the server no longer knows the driver, or is out of service. That code is in folders
+ * which this one may not import, so the application puts its functions here when it starts. The registration adds how a
+ * newcomer proves who he is.
  */
 export const sessionHandlers = {
   expired(): void {},
   unavailable(): void {},
-  /** The server has answered a driver with 503. `isLasting` tells whether it has said nothing else for half a minute. */
+  /**
+   * The server has answered a driver with 503. `isLasting` is true if it has given no other answer for half a minute.
+   */
   outage(_isLasting: boolean): void {},
   unknown: (call: UnknownCall): void => call.fail(Strings.something_went_wrong),
 }
 
-/** The code and the flag come only with a refusal by the server itself. */
+/** The code and the flag are set only if the server itself has refused. */
 export type OnApiError = (message: string, errorCode?: number, isUnderMaintenance?: boolean) => void
 
-/** What the remote log keeps of a call. No secret is in it. */
+/** What the remote log records of a call. It contains no secrets. */
 export type ApiCallLogRecord = {
   url: string
   screen_name: string
@@ -55,9 +57,9 @@ type Call = {
   onSuccess: (data: unknown) => void
   onError: OnApiError
   isOfThisSession: () => boolean
-  /** Only where nobody is signed in. */
+  /** Sends the call again. Only set while nobody is signed in. */
   repeat?: UnknownCall['repeat']
-  /** The server answers it to strangers: no proof of who he is would help. */
+  /** The server answers this call without a token, so it would not help if the newcomer proved who he is. */
   isForStrangers: boolean
   isAside?: boolean
   log: (level: 'i' | 'w' | 'e', tag: string, outcome: Partial<ApiCallLogRecord>) => void
@@ -74,7 +76,10 @@ type ApiResponseEnvelope = {
   under_maintainance?: unknown
 }
 
-/** The reply's record; an empty one for anything else, such as a proxy's page or a record behind a server's warning. */
+/**
+ * Reads the reply's record. Empty if the reply is something else, such as the page of a proxy, or has a server's
+ * warning in front.
+ */
 function readEnvelope(text: string): ApiResponseEnvelope {
   try {
     return Object(readJson(text))
@@ -107,18 +112,18 @@ function refuse({ isAside, onError, log }: Call, envelope: ApiResponseEnvelope):
   onError(text ?? Strings.something_went_wrong, Number(error_code) || -1, isUnderMaintenance)
 }
 
-/** Without any of these nobody can tell whether the server has done what it was asked. */
+/** Whether the reply tells if the server has done what it was asked. It must have one of these fields for that. */
 const isAnswer = ({ status, success, message, error, error_code, under_maintainance }: ApiResponseEnvelope) =>
   under_maintainance === 'Y' ||
   [status, success, message, error, error_code].some(field => field !== undefined)
 
-/** For a request to which the server itself has said nothing. */
+/** The failure that the caller gets when no answer came from the server itself. */
 export function giveUp(onError: OnApiError, message: string): void {
   noteLostCall()
   onError(message)
 }
 
-/** With a status from 201 to 299 something on the way answered in the server's place. */
+/** For a status from 201 to 299. Then not the server has answered, but something between it and the phone. */
 function failOnTheWay({ onError, log }: Call, { status, text }: HttpReply): void {
   const envelope = readEnvelope(text)
   const message = Array.isArray(envelope.error) ? asMessage(envelope.error[0]) : Strings.something_went_wrong
@@ -129,8 +134,9 @@ function failOnTheWay({ onError, log }: Call, { status, text }: HttpReply): void
 }
 
 /**
- * Whoever has not signed in has no session that could end: his token is but the proof of his number, for the steps of his
- * registration. Without one that counts the call goes out as a stranger's, and only then he is asked who he is.
+ * A newcomer has no session that could end. The token that he got for his phone number only serves the steps of the
+ * registration. If it has run out, the call is sent without it first; the newcomer proves his number again only if the
+ * server insists.
  */
 function goOnUnknown(call: Call, repeat: UnknownCall['repeat']): void {
   const { isOfThisSession, isForStrangers, onError } = call
@@ -141,13 +147,16 @@ function goOnUnknown(call: Call, repeat: UnknownCall['repeat']): void {
   else sessionHandlers.unknown({ repeat, fail: (message = '') => onError(message, -1) })
 }
 
-/** Milliseconds for which the server has to answer with nothing but 503. Two that lie further apart belong to two outages. */
+/**
+ * An outage is lasting if the server answers only with 503 for so many milliseconds. Two such answers that are further
+ * apart belong to two outages.
+ */
 const LASTING = 30_000
 
-/** The `steadyTime` of the first and the last 503 that came with no other answer between them. */
+/** The `steadyTime` of the first and the last 503 of the present outage. Any other answer ends it. */
 let outage: { first: number; last: number } | undefined
 
-/** A balancer answers with 503 also for a moment, as when a server restarts. */
+/** Records a 503. It may be over in a moment, as when a server restarts, so only a lasting outage counts. */
 function noteOutage(): void {
   const last = steadyTime()
   const first = outage && last - outage.last <= LASTING ? outage.first : last
@@ -177,7 +186,7 @@ function judgeReply(call: Call, reply: HttpReply) {
   if (status === 503 && concernsAll) noteOutage()
 }
 
-/** Tells the caller how his request ended, and writes it down. */
+/** Tells the caller how its request has ended, and logs it. */
 export function judge(result: HttpResult, call: Call) {
   if (result.outcome === 'cancelled') return
   if (result.outcome === 'reply') return judgeReply(call, result)
