@@ -33,7 +33,10 @@ async function replyTo(world: World, request: ApiRequest): Promise<Reply> {
   }
 }
 
-/** Seconds that a change takes, as over a weak line: half of them before the platform hears of it, and half after. */
+/**
+ * In seconds. Each change takes this long, as over a slow connection: half the time passes before the platform gets the
+ * call, half before the phone gets the answer.
+ */
 const LATE_ANSWERS = Number(process.env.LATE_ANSWERS ?? 0)
 
 const holdUp = (request: ApiRequest) =>

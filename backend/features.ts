@@ -49,9 +49,9 @@ const areas: Feature[] = [
 
 recollectWith([pastTrip, pastRental, pastParcel, pastCargo, pastOrder])
 
-/** All that the back end does, in the order in which the desk shows it. */
+/** Everything that the back end does, in the order in which the desk shows it. */
 export const features: Feature[] = [
-  // Whoever joins waits for the company.
+  // First, because newcomers wait until the company has let them in.
   registration,
   ...services,
   { title: 'Any job', routes: [...jobRoutes, ...riderRoutes], actions: jobActions, panels: [jobPanel] },

@@ -13,27 +13,39 @@ import { findRoute } from './routes.ts'
 
 type Serve = (world: World, request: IncomingMessage, response: ServerResponse, url: URL) => Promise<void>
 
-/** The desk's address, and its links to stored pictures, may name the world to look at; everything else says it in its cookie. */
+/**
+ * Finds the world to which a request belongs. The desk's address and its links to stored pictures can name it as a
+ * parameter; all other requests name it in their cookie or by their host.
+ */
 function worldOf(build: Build, request: IncomingMessage, url: URL): World {
   const named = /^\/(desk|store)/.test(url.pathname) && url.searchParams.get('world')
   const [, cookie] = /(?:^|; )world=([^;]+)/.exec(request.headers.cookie ?? '') ?? []
   return worldNamed(named || worldElsewhere(request.headers.host) || cookie || 'main', build)
 }
 
-/** What is left over is the application's own files, which the other origin does not have. */
+/**
+ * Decides who answers a request. If nobody here does, it is for the application's own files, which only exist at its
+ * own origin.
+ */
 function serverOf({ method = 'GET', headers }: IncomingMessage, { pathname }: URL): Serve | undefined {
   if (pathname.startsWith('/api/') || worldElsewhere(headers.host) || findRoute(method, pathname))
     return serveApi
   return /^\/desk(\/|$)/.test(pathname) ? serveDesk : undefined
 }
 
-/** Another name may have been made to lead here, so that its page would count as the application's own. */
+/**
+ * Whether the host is this machine under one of its own names. Somebody could have made another name lead here, and
+ * then his page would count as the application's own.
+ */
 function isOwnName(host = ''): boolean {
   const name = host.replace(/:\d+$/, '')
   return /^(.+\.)?localhost$/.test(name) || isIP(name.replace(/[[\]]/g, '')) > 0
 }
 
-/** Any page that its user has open could otherwise work the desk and read the driver's inbox. */
+/**
+ * Whether the request comes from a foreign page. Otherwise any page in the same browser could use the desk and read the
+ * driver's inbox.
+ */
 const isForeign = ({ headers: { origin, host } }: IncomingMessage) =>
   !isOwnName(host) || (origin !== undefined && origin.split('//')[1] !== host)
 
@@ -56,20 +68,20 @@ const links = new Map([
 function attach({ middlewares, config, httpServer }: ViteDevServer | PreviewServer): void {
   const build = readBuildSettings(config.mode)
   middlewares.use(middleware(build))
-  // The development server has links of its own to the page.
+  // Other links belong to the development server, so they are left alone.
   httpServer?.on('upgrade', (request, socket, head) => {
     const url = new URL(request.url ?? '/', 'http://localhost')
     const accept = links.get(url.pathname)
     if (!accept) return
     if (isForeign(request)) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
     const world = worldOf(build, request, url)
-    // As on a dead line, the phone does not even hear that its link has been refused.
+    // Gives no answer at all, as on a dead line: the phone does not even learn that its link was refused.
     if (accept === acceptLink && !liveIn(world).isAnswering) return void socket.on('error', () => {})
     sockets.handleUpgrade(request, socket, head, connection => accept(world, connection, request))
   })
 }
 
-/** The smallest true stand-in for the platform, on the application's own port. */
+/** The local back end: a small stand-in for the platform, on the same port as the application. */
 export const localBackend = (): Plugin => ({
   name: 'local-backend',
   configureServer: attach,

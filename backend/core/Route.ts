@@ -4,24 +4,25 @@ import type { World } from './World.ts'
 
 type Answer<Caller> = (world: World, request: ApiRequest, caller: Caller) => Reply | Promise<Reply>
 
-/** One call that the application may make. */
+/** One call that the application can make. */
 export type Route = {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
   /**
-   * Under "/api/", unless it begins with "/". ":name" stands for any one piece, "*name" at the end for all that follows;
-   * both reach the answer as parameters, encoded as they came. A fixed piece wins over them.
+   * The path below "/api/", or a whole path if it begins with "/". ":name" stands for any one piece, "*name" at the end
+   * for everything that follows. Both are passed to `answer` as parameters, encoded as they came. If a fixed piece fits
+   * as well, the fixed one wins.
    */
   path: string
-  /** Parameters without which the call makes no sense. */
+  /** Parameters that must be there. Without one of them the call is refused. */
   needs?: readonly string[]
-  /** The answer itself writes what the desk shows of the call. */
+  /** `answer` itself writes the entry for the desk's log. */
   writesLog?: true
 } & (
   | { for: 'anyone' | 'application'; answer: Answer<undefined> }
-  /** A driver who is signed in. He may name nobody else as "user_id" or "driver_id". */
+  /** For a signed-in driver. The call may name no other driver as "user_id" or "driver_id". */
   | {
       for?: undefined
-      /** Its "user_id" is a rider's. */
+      /** "user_id" may name a rider. */
       isAboutRider?: true
       answer: Answer<Driver>
     }

@@ -1,12 +1,12 @@
 import type { readBuildSettings } from '../../scripts/buildSettings.ts'
 import { WorldLog } from './WorldLog.ts'
 
-/** What the running build calls itself. */
+/** The settings of the running build, with its name. */
 export type Build = ReturnType<typeof readBuildSettings>
 
 /**
- * One company's platform. Each browser whose cookie "world" names another one has a platform to itself, so that tests
- * run side by side.
+ * The platform of one company. A browser can name another world in its cookie "world", and then has a platform of its
+ * own. So tests can run side by side.
  */
 export type World = { name: string; build: Build; log: WorldLog }
 
@@ -18,7 +18,7 @@ export function worldNamed(name: string, build: Build): World {
   return world
 }
 
-/** Gives each owner a state of his own, made when it is first asked for. */
+/** Gives each owner a separate state. It is created when it is first asked for. */
 export function stateFor<Owner extends object, State>(create: (owner: Owner) => State) {
   const states = new WeakMap<Owner, State>()
   return (owner: Owner): State => {
@@ -28,5 +28,5 @@ export function stateFor<Owner extends object, State>(create: (owner: Owner) => 
   }
 }
 
-/** A module's own state, one for each world. */
+/** The state of a module, separate for each world. */
 export const perWorld = <State>(create: (world: World) => State) => stateFor(create)

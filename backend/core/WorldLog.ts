@@ -1,4 +1,4 @@
-/** One thing that the application or the platform sent, or that the desk did. */
+/** One thing that the application or the platform has sent, or that somebody has done at the desk. */
 export type LogEntry = {
   id: number
   /** Milliseconds since 1970. */
@@ -14,7 +14,7 @@ type Follower = (entry: LogEntry) => void
 
 const MOST_KEPT = 1000
 
-/** What happened in a world, in order; its followers hear of each new and each changed entry. */
+/** Everything that happened in a world, in order. Its followers are told of each new and each changed entry. */
 export class WorldLog {
   readonly entries: LogEntry[] = []
   private readonly followers = new Set<Follower>()

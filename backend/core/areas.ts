@@ -26,7 +26,7 @@ const servedBy = perDriver(() => ({ areas: serviceAreas.slice(0, 1) }))
 
 const BOTH = 'both'
 
-/** Whether a place lies within the blocks that these corners enclose. */
+/** Whether a place lies in the rectangle around these corners. */
 function isWithin(corners: Place[], place: Place): boolean {
   const isBetween = (role: keyof Place) => {
     const ends = corners.map(end => end[role])
@@ -39,7 +39,7 @@ export const serviceAreaAt = (place: Place) => serviceAreas.find(({ area }) => i
 
 const [airportEast, airportNorth] = pointAt(findPlace('Lark Island Airport') ?? town)
 
-/** Fares depend on the zones in which a trip begins and ends. */
+/** The zones of the company. A fare depends on those in which the trip begins and ends. */
 const zones = [
   { zone_id: 1, title: 'Old Town', area: oldTown },
   {
@@ -54,19 +54,19 @@ const zones = [
   },
 ]
 
-/** Around the stadium more people want to go home than there are cars. */
+/** The area around the stadium, where more people want to go home than there are cars. */
 const surgeArea = blocks(-REACH, -5, -3, -2)
 
 const surgeIn = perWorld(() => ({ isOn: true }))
 
 const SURGE = 1.5
 
-/** By how much the price of a trip that begins there is multiplied. */
+/** The factor for the price of a trip that begins there. */
 export function surgeAt(world: World, place: Place): number {
   return surgeIn(world).isOn && isWithin(surgeArea, place) ? SURGE : 1
 }
 
-/** The server writes coordinates as texts here. */
+/** In these replies the server sends coordinates as texts. */
 const asTexts = ({ latitude, longitude }: Place) => ({
   latitude: String(latitude),
   longitude: String(longitude),

@@ -7,7 +7,7 @@ import { inManner } from './manner.ts'
 import type { World } from './World.ts'
 import { perWorld } from './World.ts'
 
-/** What an application says of its driver's position. */
+/** The position of a driver, as his application reports it. */
 export type PositionReport = {
   user_id: number | string
   lat: number
@@ -18,27 +18,27 @@ export type PositionReport = {
   is_free?: 1
 }
 
-/** A driver's link, as long as his application keeps it. */
+/** The live link of a driver. It exists as long as his application keeps it open. */
 type Link = { driver: string; topics: Set<string> }
 
 export const liveIn = perWorld(() => ({
   broker: undefined as Promise<Aedes> | undefined,
   sockets: new Set<WebSocket>(),
   isAnswering: true,
-  /** Milliseconds since the epoch until which it takes no links, as while it restarts. */
+  /** In milliseconds since 1970. Until then the broker accepts no links, as if it were restarting. */
   awayUntil: 0,
-  /** One that comes back bears the name of the one whose place it takes. */
+  /** The open links. A link that comes back has the same name as the one that it replaces. */
   links: new Map<Client, Link>(),
-  /** The last report of each driver. */
+  /** The last report of each driver, by the driver's id. */
   positions: new Map<string, PositionReport>(),
 }))
 
 const REFUSED: number = 128
 
-/** The first piece of the name that an application gives its link. */
+/** The driver's id. It is the first part of the name that the application gives its link. */
 const driverOf = ({ id }: Client) => id.split('_')[0] ?? ''
 
-/** What each driver with a link listens to. */
+/** The topics to which each driver with a link listens. */
 export function listenersIn(world: World): Map<string, string[]> {
   const links = [...liveIn(world).links.values()].filter(({ topics }) => topics.size > 0)
   return new Map(links.map(({ driver, topics }) => [driver, [...topics]]))
@@ -72,7 +72,7 @@ function noteConnect(
 
 type PeerMessage = { to_id: number | string; eventName: string; body: string }
 
-/** What a rider learns from the driver's phone. */
+/** Describes for the desk what a rider gets from the driver's phone. */
 function describe({ to_id, eventName, body }: PeerMessage): string {
   const { message } = Object(readJson(body))
   return eventName === 'ReceiveMessage' ? `${to_id} reads "${message}"` : `${to_id} gets ${eventName}`
@@ -90,7 +90,10 @@ function noteMessage(world: World, topic: string, payload: Buffer | string): voi
   else log.add('link', topic, message, topic.endsWith('disconnect'))
 }
 
-/** A broker for one company's applications: each listens to its own inbox and to areas, and writes to other people's. */
+/**
+ * The broker for the applications of one company. Each application listens to its own inbox and to areas, and writes to
+ * the inboxes of others.
+ */
 async function createBroker(world: World): Promise<Aedes> {
   const {
     log,
@@ -149,7 +152,7 @@ async function createBroker(world: World): Promise<Aedes> {
   return broker
 }
 
-/** Hands a browser's link to the broker. */
+/** Passes a browser's link on to the broker. */
 export async function acceptLink(
   world: World,
   connection: WebSocket,
@@ -160,7 +163,7 @@ export async function acceptLink(
   live.sockets.add(connection)
   connection.on('close', () => live.sockets.delete(connection))
   const stream = createWebSocketStream(connection)
-  // The broker tells of the end by itself.
+  // The broker itself notices that the link has ended.
   stream.on('error', () => {})
   live.broker ??= createBroker(world)
   const broker = await live.broker

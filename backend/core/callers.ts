@@ -4,12 +4,12 @@ import { type ApiRequest, problem, type Reply } from './http.ts'
 import { signInsIn } from './signIns.ts'
 import type { World } from './World.ts'
 
-/** The application multiplies by the same number. */
+/** The application multiplies the time by the same number. */
 const TIME_FACTOR = 3
-/** Phones' clocks run apart. */
+/** In milliseconds. The clocks of phones are not exact. */
 const MOST_APART = 15 * 60_000
 
-/** The time stands in two pieces between random digits, the later one first. */
+/** The time is split into two parts between random digits, and its second part comes first. */
 function isOfNow(validation: unknown): boolean {
   const [, later, earlier] = /^\d{9}(\d{7})\d{9}(\d{6})\d{9}$/.exec(String(validation)) ?? []
   return Math.abs(Number(`${earlier}${later}`) / TIME_FACTOR - Date.now()) < MOST_APART
@@ -24,7 +24,7 @@ function isRecord(text: unknown): boolean {
   }
 }
 
-/** Why this is no call of the company's application. */
+/** Refuses a call that does not come from the company's application. Gives nothing if all is well. */
 export function faultOf(world: World, headers: ApiRequest['headers']): Reply | undefined {
   const company = companyIn(world)
   if (!company.apiKeys.includes(String(headers.apikey))) return problem(401, 'Unknown apikey')
@@ -33,7 +33,7 @@ export function faultOf(world: World, headers: ApiRequest['headers']): Reply | u
   return spoilt ? problem(400, `${spoilt} is no record`) : undefined
 }
 
-/** The driver whose token the call carries, or why it gets nothing. */
+/** The driver to whom the call's token belongs, or the reason why the call is refused. */
 export function driverOf(
   world: World,
   { headers, params }: ApiRequest,

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { placeAt, pointAt } from '../town/town'
 import { positionOf } from './car'
 
-/** A hundred metres east, then a hundred north, at ten metres a second. */
+/** Drives a hundred metres east, then a hundred north, at ten metres a second. */
 const car = {
   path: (
     [

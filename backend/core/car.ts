@@ -9,24 +9,24 @@ import type { World } from './World.ts'
 import { perWorld } from './World.ts'
 
 type Car = {
-  /** The road from where it was when it was last sent somewhere. */
+  /** The road from the place at which the car was last sent off. */
   path: Place[]
-  /** Metres a second. */
+  /** In metres a second. */
   speed: number
-  /** Milliseconds since the epoch at which it left. */
+  /** When the car left, in milliseconds since 1970. */
   left: number
 }
 
-/** The phone lies in the car, and the car moves by the clock. */
+/** The phone lies in the car. The car's position follows from the road, the speed and the clock. */
 export const phoneIn = perWorld(() => ({
   car: { path: [town], speed: 0, left: 0 } as Car,
   isLocated: true,
   isFeigned: false,
-  /** The car as the driver outside the region has brought it there. */
+  /** The car as it stands outside the region, if the driver who works there was the last to sign in. */
   leftAbroad: undefined as Car | undefined,
 }))
 
-/** Where the car has got to. */
+/** Where the car is now. */
 export function positionOf({ path, speed, left }: Car, now = Date.now()): Place & { speed: number } {
   let metres = (speed * (now - left)) / 1000
   for (const [index, place] of path.entries()) {
@@ -63,7 +63,7 @@ export const stop = (world: World): void => jump(world, positionOf(phoneIn(world
 const BEYOND = 'beyond the region'
 const names = townPlaces.map(({ name }) => name)
 
-/** The places named at the desk: points as "latitude,longitude|…", else a name. */
+/** The places from the desk's form: either points as "latitude,longitude|…", or the name of a place. */
 function placesIn({ to = '', points = '' }: Record<string, string>): Place[] {
   if (!points) return [to === BEYOND ? abroad : (findPlace(to) ?? town)]
   return points.split('|').map(point => {
@@ -119,7 +119,7 @@ export const carRoutes: Route[] = [
     method: 'GET',
     for: 'anyone',
     path: 'simulated_position',
-    // Asked every second.
+    // This call comes every second, and would fill the desk's log.
     writesLog: true,
     answer(world) {
       const { car, isLocated, isFeigned } = phoneIn(world)

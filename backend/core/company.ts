@@ -14,7 +14,10 @@ export const companyIn = perWorld(({ build: { texts, settings } }) => {
     id: texts.COMPANY_ID,
     name: texts.APP_NAME.replace(/(?<=[a-z])(?=[A-Z])/g, ' '),
     uuid,
-    /** With one of these the application shows whose it is: first the edition's, after the sign-in the company's. */
+    /**
+     * The keys by which the application names its company: first that of the edition, after signing in that of the
+     * company.
+     */
     apiKeys: [settings.EDITION_API_KEY, uuid],
     languages: [
       { id: '1', name: 'English', keyword: 'en' },

@@ -3,7 +3,7 @@ import { type ByService, SERVICE } from './services.ts'
 type Setting = { label: string; value: string | number }
 type Part = Setting & { settings?: Record<string, Setting> }
 
-/** Whatever is "Y" is switched on. */
+/** The value "Y" means that something is switched on. */
 const on = (label: string): Setting => ({ label, value: 'Y' })
 const off = (label: string): Setting => ({ label, value: 'N' })
 
@@ -45,7 +45,10 @@ const services: ByService<Part> = {
   },
 }
 
-/** What the sample company has at first: its services, then the optional modules. Both carry settings of their own. */
+/**
+ * What is switched on in the sample company at first: its services, then the optional modules. Both have settings of
+ * their own.
+ */
 const parts: Record<string, Part> = {
   service_0: {
     ...on('Common settings'),
@@ -119,15 +122,15 @@ const all = Object.entries(parts).reduce(
   { ...general },
 )
 
-/** What the desk calls each setting. */
+/** The desk's label for each setting. */
 export const settingLabels = Object.fromEntries(Object.entries(all).map(([code, { label }]) => [code, label]))
 
 /** The settings of one company by their codes. */
 export type CompanySettings = Record<string, string | number>
 
-/** What other companies than the first have at first, where it differs. */
+/** The settings in which other sample companies differ from the first one. */
 const others: Record<string, CompanySettings> = {
-  // All is on that a trip can have, and distances are in miles.
+  // Everything that a trip can have is switched on, and distances are in miles.
   901: {
     secondary_currency: 'EUR',
     exchange_rate: 0.9,
@@ -138,7 +141,7 @@ const others: Record<string, CompanySettings> = {
     tm_020: 'Y',
     cm_018: 'Y',
     cm_022: 'Y',
-    // A newcomer is asked all that he can be.
+    // A newcomer is asked everything that a company can ask.
     asks_much: 'Y',
     cm_005: 'Y',
     cm_010: 'Y',

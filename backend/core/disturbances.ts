@@ -7,7 +7,7 @@ import { perWorld } from './World.ts'
 type Fields = Record<string, string>
 type Disturbance = { callsLeft: number; fields: Fields }
 
-/** By the part of the path that they are for; "" is for every call to the platform. */
+/** The disturbances by the part of the path to which they apply. "" applies to every call to the platform. */
 const disturbancesIn = perWorld(() => new Map<string, Disturbance>())
 
 const answers: Record<string, (fields: Fields) => Reply | Promise<never> | undefined> = {
@@ -21,12 +21,12 @@ const answers: Record<string, (fields: Fields) => Reply | Promise<never> | undef
   'as usual': () => undefined,
 }
 
-/** The services outside answer at the same address. */
+/** Whether the call is for the platform. Services of others have the same address here. */
 export const isForPlatform = ({ path }: Pick<ApiRequest, 'path'>) => path.startsWith('/api/v3')
 
 const isFor = (part: string, path: string) => (part ? path.includes(part) : isForPlatform({ path }))
 
-/** What the desk wants the next calls to get in place of their answer. It may also let them wait for that. */
+/** Replaces or delays the answer to a call, if the desk has asked for that. */
 export async function disturb(world: World, { path }: ApiRequest): Promise<Reply | undefined> {
   const disturbances = disturbancesIn(world)
   const found = [...disturbances].find(([part, { callsLeft }]) => callsLeft > 0 && isFor(part, path))

@@ -2,32 +2,32 @@ import { SERVICE } from './services.ts'
 import type { World } from './World.ts'
 import { perWorld, stateFor } from './World.ts'
 
-/** Guards nothing but sample drivers, who live as long as the local back end runs. */
+/** This password only guards sample drivers, who exist as long as the local back end runs. */
 const PASSWORD = 'drive#1234'
 
 /** Whether the driver has paid for his requests: a plan that runs, one that has run out, or none. */
 export type Plan = 'runs' | 'expired' | 'none'
 
-/** What else may stop him. */
+/** What may keep the driver from working. */
 type Conditions = { plan?: Plan; isLimitCrossed?: boolean }
 
-/** What a driver may work, and when he does. */
+/** Which services a driver may work, and when he is online. */
 const newWork = ({ plan = 'runs', isLimitCrossed = false }: Conditions = {}) => ({
   /** The codes of his services. */
   services: Object.values<number>(SERVICE),
-  /** The vehicle types with which he works each service beside its first. */
+  /** The further vehicle types that he offers for each service, besides the service's first one. */
   offers: new Map<number, number[]>(),
-  /** How his subscriptions stood at first, or were last set at the desk. */
+  /** The state of his subscriptions, as it was at first or was last set at the desk. */
   plan,
-  /** He owes the company more than it lends him. */
+  /** He owes the company more than it allows. */
   isLimitCrossed,
   /** The services for which he is online; none while he is offline. */
   online: [] as number[],
-  /** Seconds online by date, as his phone counted them. */
+  /** The seconds that he was online on each date, as his phone has counted them. */
   hours: {} as Record<string, number>,
 })
 
-/** A driver of the sample company, with what only the platform knows of him. */
+/** A driver of the sample company, with data that only the platform has. */
 export type Driver = ReturnType<typeof newDriver>
 
 type Sample = {
@@ -36,10 +36,10 @@ type Sample = {
   password?: string
   is_active?: 0 | 1
   is_blocked?: 0 | 1
-  /** The steps after the account itself: bank, documents, vehicle. */
+  /** He has finished the steps after the account: bank, documents, vehicle. */
   isRegistered?: boolean
   vehicle?: string
-  /** His car stands beyond the region in which the company works. */
+  /** His car stands outside the region in which the company works. */
   isAbroad?: boolean
   conditions?: Conditions
 }
@@ -50,7 +50,7 @@ const samples: Sample[] = [
   { first_name: 'Carla', last_name: 'Ruiz', vehicle: 'SMP 103', is_blocked: 1 },
   { first_name: 'Dov', last_name: 'Lind', vehicle: 'SMP 104', is_active: 0 },
   { first_name: 'Eva', last_name: 'Novak' },
-  // Nobody has checked and activated him yet.
+  // The company has not checked and activated him yet.
   { first_name: 'Farid', last_name: 'Amani', is_active: 0, isRegistered: false },
   { first_name: 'Greta', last_name: 'Holm', vehicle: 'SMP 107', conditions: { plan: 'none' } },
   { first_name: 'Hana', last_name: 'Sato', vehicle: 'SMP 108', conditions: { isLimitCrossed: true } },
@@ -67,7 +67,7 @@ const newDriver = ({ first_name, last_name, conditions, ...sample }: Sample, ind
   vehicle: undefined,
   isAbroad: false,
   isDeleted: false,
-  /** He was with the company before the back end started. */
+  /** He was already with the company when the back end started. */
   isSample: index < samples.length,
   ...sample,
   /** His account as the application sees it. */
@@ -97,7 +97,7 @@ export function addDriver(world: World, newcomer: Sample): Driver {
 
 export const worksFor = ({ work }: Driver, service: number): boolean => work.services.includes(service)
 
-/** A module's own state, one for each driver. */
+/** The state of a module, separate for each driver. */
 export const perDriver = <State>(create: (driver: Driver) => State) => stateFor(create)
 
 /** The driver that a field of the desk names. */
@@ -107,7 +107,7 @@ export function driverWithId(world: World, id: unknown): Driver {
   return driver
 }
 
-/** What keeps him from working, the first thing first. */
+/** Says what keeps the driver from working. If there are several reasons, the first one counts. */
 export function stateOf(driver: Driver): string {
   const { isRegistered, is_blocked, is_active, password, vehicle, isAbroad, work } = driver
   if (driver.isDeleted) return 'deleted'

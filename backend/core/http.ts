@@ -4,7 +4,10 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 export type ApiRequest = {
   method: string
   path: string
-  /** The parameters of the address and, over them, those of the body and the pieces that the route names. */
+  /**
+   * The parameters of the address, of the body and of the route's path. If a name comes more than once, the path wins
+   * over the body, and the body over the address.
+   */
   params: Record<string, unknown>
   headers: IncomingMessage['headers']
   body: unknown
@@ -12,19 +15,19 @@ export type ApiRequest = {
   bytes?: Buffer
 }
 
-/** With headers of its own, its body is sent as it is; without, as JSON. */
+/** With `headers` the body is sent as it is, without them as JSON. */
 export type Reply = { status: number; body: unknown; headers?: Record<string, string> }
 
 export const plain = (body: unknown): Reply => ({ status: 200, body })
 
-/** The platform's envelope around the data of a call that went well. */
+/** The platform's reply to a call that has succeeded. */
 export const success = (data?: unknown): Reply => plain({ status: 1, data })
 
-/** The platform's envelope around a refusal. */
+/** The platform's reply to a call that it refuses. */
 export const refusal = (message: string, error_code?: number): Reply =>
   plain({ status: 0, message, error_code })
 
-/** The answer to a call that should not have been made so. */
+/** The reply to a call that the application should not make in this way. */
 export const problem = (status: number, message: string): Reply => ({
   status,
   body: { status: 0, message },
@@ -39,10 +42,10 @@ export const file = (type: string, body: string | Uint8Array, headers?: Reply['h
 
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
 
-/** A text as it may stand in a page. */
+/** Escapes a text so that it can be put into a page. */
 export const asHtml = (text: string): string => text.replace(/[&<>"]/g, sign => entities[sign] ?? sign)
 
-/** Parameters by name; "name[]" gathers a list. */
+/** The parameters by name. A name that ends in "[]" gathers a list. */
 export function readParams(search: URLSearchParams): Record<string, unknown> {
   const names = [...new Set(search.keys())]
   return Object.fromEntries(

@@ -14,7 +14,7 @@ function asOthersWrite(value: unknown, nothing: null | ''): unknown {
   )
 }
 
-/** What the platform sends, as it writes it. */
+/** Writes a reply or a message of the platform in the manner that was chosen at the desk. */
 export function inManner<Sent>(world: World, sent: Sent): Sent {
   const { isOfOthers, nothing } = mannerIn(world)
   return isOfOthers ? (asOthersWrite(sent, nothing) as Sent) : sent

@@ -6,7 +6,7 @@ import { perWorld, type World } from './World.ts'
 
 type StoredObject = { bytes: Buffer; type: string; disposition: string; isPublic: boolean }
 
-/** By key. They stay in memory, so no key ever becomes a path. */
+/** The stored objects by key. They stay in memory, so a key never becomes a path on the disk. */
 const objectsIn = perWorld(() => new Map<string, StoredObject>())
 
 const MOST_SKEW = 15 * 60_000
@@ -87,11 +87,12 @@ export const storeRoutes: Route[] = [
   }),
   storeRoute('GET', '/store/:bucket/*key', (objects, key) => {
     const object = objects.get(key)
-    // Who may not list a bucket is not told which keys it lacks.
+    // A private object gets the same answer as a missing one: a caller who may not list the bucket must not find out
+    // which keys exist.
     if (!object?.isPublic) return failure(403, 'AccessDenied', 'Access Denied')
     return file(object.type, object.bytes, {
       'Content-Disposition': object.disposition,
-      // Here the store shares the application's origin, in which nothing uploaded may run.
+      // Here the store has the same origin as the application, so nothing that was uploaded may run as a page.
       'Content-Security-Policy': 'sandbox',
     })
   }),
@@ -101,7 +102,7 @@ export const storeRoutes: Route[] = [
   }),
 ]
 
-/** A cell that opens a stored picture, given its address. An address that is not this store's stays a text. */
+/** A cell with a link to a stored picture. An address outside this store stays a text. */
 export function pictureCell({ name }: World, text: string, address: unknown): Cell {
   const path = /^https?:\/\/[^/]+(\/store\/[^?#]+)$/.exec(String(address))?.[1]
   return path ? { text, href: `${path}?world=${encodeURIComponent(name)}` } : String(address ?? '')

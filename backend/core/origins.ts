@@ -1,19 +1,22 @@
 import type { ApiRequest } from './http.ts'
 import type { World } from './World.ts'
 
-/** Browsers take every name below "localhost" for this machine. No cookie goes there, so the name says the world. */
+/**
+ * Browsers take every name below "localhost" for this machine. The application's cookie is not sent there, so the name
+ * itself tells the world.
+ */
 const ELSEWHERE = /^([\w-]+)\.elsewhere\.localhost(:\d+)?$/
 
-/** The world whose other origin is asked, if one is. */
+/** The world whose other origin is meant by this host, if it is one. */
 export const worldElsewhere = (host = ''): string | undefined => ELSEWHERE.exec(host)?.[1]
 
 const portOf = ({ headers }: ApiRequest) => /:\d+$/.exec(headers.host ?? '')?.[0] ?? ''
 
-/** Where pages stand that are not the application's, such as those of a payment gateway. */
+/** The origin of pages that do not belong to the application, such as those of a payment gateway. */
 export const otherOrigin = ({ name }: World, request: ApiRequest): string =>
   `http://${name}.elsewhere.localhost${portOf(request)}`
 
-/** Where the application stands. */
+/** The application's own origin. */
 export const ownOrigin = (request: ApiRequest): string =>
   worldElsewhere(request.headers.host)
     ? `http://localhost${portOf(request)}`

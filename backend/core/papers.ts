@@ -3,7 +3,7 @@ import { type Driver, perDriver } from './drivers.ts'
 import { vehicleIdOf } from './vehicles.ts'
 import { perWorld, type World } from './World.ts'
 
-/** Whose a document or an answer is, as the calls name it in "type". */
+/** Who owns a document or an answer, as the calls say in "type". */
 export const OWNER = { driver: 1, vehicle: 2 }
 
 export const DOCUMENT_STATUS = { pending: 0, approved: 1, rejected: 2 }
@@ -17,7 +17,7 @@ type StoredDocument = {
   type: number
 }
 
-/** What a driver has handed in. His bank account is empty until he gives one. */
+/** The bank account and the documents that a driver has sent. The account is empty until he does. */
 export const papersOf = perDriver(() => ({
   bankAccount: {} as Record<string, unknown>,
   documents: [] as StoredDocument[],
@@ -42,10 +42,10 @@ const documentTypes = [
   { id: 4, type: OWNER.vehicle, title: 'Inspection report', description: '' },
 ]
 
-/** Whether the company wants more of a newcomer than the least. */
+/** Whether the company asks newcomers for more than the minimum. */
 export const asksMuch = (world: World) => companyIn(world).settings.asks_much === 'Y'
 
-/** The documents that the company wants of a driver, or of a vehicle. */
+/** The documents that the company asks of a driver, or for a vehicle. */
 export const documentTypesFor = (world: World, owner: unknown) =>
   documentTypes
     .filter(({ type, always }) => type === Number(owner) && (always || asksMuch(world)))
@@ -57,7 +57,7 @@ export const documentTypesFor = (world: World, owner: unknown) =>
 
 const countIn = perWorld(() => ({ documents: 0 }))
 
-/** Files a document for review, in place of an earlier one of its type. */
+/** Stores a document for review. It replaces an earlier one of the same type. */
 export function fileDocument(
   world: World,
   driver: Driver,
@@ -70,7 +70,7 @@ export function fileDocument(
   ]
 }
 
-/** The records of a list that travels as a JSON text; nothing for any other text. */
+/** Reads a list of records that was sent as a JSON text. Gives nothing for any other text. */
 export function recordsIn(text: unknown): Record<string, unknown>[] | undefined {
   try {
     const list: unknown = JSON.parse(String(text))

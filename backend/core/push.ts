@@ -10,15 +10,15 @@ type PushMessage = { id: string; title: string; body: string; data: Record<strin
 
 const pushesIn = perWorld(() => ({
   count: 0,
-  /** The notification that the driver tapped; it opens the application at its next start. */
+  /** The notification that the driver has tapped. It opens the application at its next start. */
   tapped: null as PushMessage | null,
-  /** Stands for the driver's phone at the push service. */
+  /** Identifies the driver's phone at the push service. */
   token: randomUUID(),
   topics: new Set<string>(),
   sockets: new Set<WebSocket>(),
 }))
 
-/** Tells a phone its token; from then on it names the topics that it follows, and gets the messages. */
+/** Sends a phone its token. From then on the phone names the topics to which it subscribes, and gets messages. */
 export async function acceptDevice(world: World, connection: WebSocket): Promise<void> {
   const pushes = pushesIn(world)
   pushes.sockets.add(connection)

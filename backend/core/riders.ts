@@ -3,7 +3,7 @@ import type { Route } from './Route.ts'
 import type { World } from './World.ts'
 import { perWorld } from './World.ts'
 
-/** Somebody who rides with the sample company. */
+/** A rider of the sample company. */
 export type Rider = ReturnType<typeof ridersIn>[number]
 
 const samples = [
@@ -14,7 +14,7 @@ const samples = [
 
 export const ridersIn = perWorld(() =>
   samples.map(({ trips, stars, balance, ...person }, index) => ({
-    /** As drivers see him. */
+    /** The record that drivers see. */
     user: {
       id: 1001 + index,
       ...person,
@@ -22,10 +22,10 @@ export const ridersIn = perWorld(() =>
       dial_code: '+1',
       phone_number: String(2_025_550_151 + index),
     },
-    /** Completed ones. */
+    /** The number of completed trips. */
     trips,
     stars: [...stars],
-    /** What his wallet holds. */
+    /** The balance of his wallet. */
     balance,
   })),
 )
@@ -53,7 +53,7 @@ export function addGuest(
 
 const nobody = problem(403, 'No rider of the company has this number')
 
-/** What a driver learns of his riders. */
+/** What a driver can ask about his riders. */
 export const riderRoutes: Route[] = [
   ...['trip', 'rental'].map(
     (server): Route => ({

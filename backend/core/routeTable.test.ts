@@ -21,11 +21,11 @@ test.each([
   ['/api/trip/view/7', 'trip/view/:id', { id: '7' }],
   ['/store/list', '/store/list', {}],
   ['/store/5/photo.jpg', '/store/*key', { key: '5/photo.jpg' }],
-])('%s is answered by %s, whatever the order of the routes', (address, path, ids) => {
+])('%s is answered by %s, in whatever order the routes are listed', (address, path, ids) => {
   const found = find('GET', address)
   expect([found?.route.path, found?.ids]).toEqual([path, ids])
 })
 
-test('refuses two routes for one call', () => {
+test('two routes for the same call are an error', () => {
   expect(() => tableOf('trip/:id', 'trip/:trip_id')).toThrow('Two routes answer GET /api/trip/:')
 })

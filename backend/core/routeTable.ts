@@ -10,14 +10,17 @@ const patternOf = (address: string) =>
       .replace(/\*(\w+)$/, '(?<$1>.+)')}$`,
   )
 
-/** A digit for each piece, the lowest for a fixed one: of two paths that fit a call, the lower text wins. */
+/**
+ * Gives a digit for each piece of a path, the lowest for a fixed piece. If two paths fit a call, the one with the lower
+ * text wins.
+ */
 const loosenessOf = (address: string) =>
   address
     .split('/')
     .map(piece => (piece.startsWith('*') ? 2 : Number(piece.startsWith(':'))))
     .join('')
 
-/** Makes the function that finds the route of a call, with the pieces of the path that it names. */
+/** Makes a function that finds the route for a call, together with the pieces of the path that the route names. */
 export function routeTable(routes: Route[]) {
   const calls = routes.map(route => `${route.method} ${addressOf(route).replace(/([:*])\w+/g, '$1')}`)
   const twice = calls.find((call, index) => calls.indexOf(call) !== index)

@@ -3,7 +3,7 @@ import { perWorld } from './World.ts'
 
 export type Proof = { by: 'password' | 'code' | 'registration'; time: number }
 
-/** How long a code can be used, and how long a proof counts. */
+/** In milliseconds. So long a code can be used, and a proof counts. */
 const FRESH = 10 * 60_000
 
 export const isFresh = (event: { time: number } | undefined) => !!event && Date.now() - event.time < FRESH
@@ -13,9 +13,9 @@ export const signInsIn = perWorld(() => ({
   codes: new Map<string, { code: string; time: number }>(),
   /** The phones without an account whose code has been accepted. */
   provenPhones: new Map<string, { time: number }>(),
-  /** How a driver has last shown who he is. What proves him for one call does not for the others. */
+  /** How each driver has last proved who he is. A proof for one kind of call does not count for the others. */
   proofs: new Map<Driver, Proof>(),
-  /** Who is signed in, by the whole text of the header. */
+  /** The signed-in drivers, by the whole text of the call's header. */
   tokens: new Map<string, Driver>(),
 }))
 

@@ -7,7 +7,7 @@ import { SERVICE } from './services.ts'
 /** A driver's plan for one service. */
 export type Subscription = {
   commission_id: number
-  /** Unix seconds; -1 for one that never ends. */
+  /** In Unix seconds, or -1 if the plan never ends. */
   end_date: number
   auto_renew: boolean
   num_of_completed_rides: number
@@ -29,14 +29,14 @@ function plansFor({ work }: Driver): [number, Subscription][] {
   ])
 }
 
-/** By service. Who buys a plan is given it here. */
+/** The driver's plans by service. A plan that he buys is added here. */
 export const subscriptionsOf = perDriver(driver => new Map(plansFor(driver)))
 
-/** Without the service itself its plan gives him nothing. */
+/** The driver's plan for a service. If he may not work the service, the plan does not count. */
 export const subscriptionFor = (driver: Driver, service: number): Subscription | undefined =>
   worksFor(driver, service) ? subscriptionsOf(driver).get(service) : undefined
 
-/** Gives the driver the same standing with every service. */
+/** Sets the driver's plans for all services to the same state. */
 export function setPlans(driver: Driver, plan: Plan): void {
   driver.work.plan = plan
   const subscriptions = subscriptionsOf(driver)

@@ -1,10 +1,12 @@
 import { type Driver, perDriver } from './drivers.ts'
 import { balanceOf, type WalletEntry } from './wallets.ts'
 
-/** The top-ups and withdrawals that the application has announced, by its own transaction id. */
+/** The top-ups and withdrawals that the application has announced, by the application's transaction ids. */
 export const transactionsOf = perDriver(() => new Map<string, WalletEntry>())
 
-/** Ends a pending entry, once. A driver whose wallet has money in it again may work again. */
+/**
+ * Ends a pending entry. If it has already ended, nothing happens. A driver whose wallet has money again can work again.
+ */
 export function settle(driver: Driver, entry: WalletEntry, state: WalletEntry['state']): void {
   if (entry.state !== 'pending') return
   entry.state = state

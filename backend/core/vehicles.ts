@@ -10,7 +10,7 @@ const courier = { id: 3, title: 'Courier' }
 const van = { id: 4, title: 'Van' }
 const vehicleTypes = [standard, comfort, courier, van]
 
-/** Those that work each service. Whoever drives for it always offers the first. */
+/** The vehicle types of each service. A driver of the service always offers the first one. */
 const typesByService: Record<number, typeof vehicleTypes | undefined> = {
   [SERVICE.taxi]: [standard, comfort],
   [SERVICE.rental]: [standard, comfort],
@@ -23,7 +23,7 @@ export const typesFor = (service: unknown) => typesByService[Number(service)] ??
 
 export const vehicleTypeTitle = (id: number): string => vehicleTypes.find(type => type.id === id)?.title ?? ''
 
-/** The vehicle types with which a driver works each service: always the first, others as he likes. */
+/** The vehicle types that a driver offers for a service: always the first one, and the others if he wants. */
 export function offerOf(driver: Driver, service: number): number[] {
   if (!driver.vehicle || !worksFor(driver, service)) return []
   const [primary, ...others] = typesFor(service).map(({ id }) => id)
@@ -33,7 +33,7 @@ export function offerOf(driver: Driver, service: number): number[] {
 
 export const vehicleIdOf = ({ user }: Driver) => 500 + user.id
 
-/** What is known of his vehicle beside its plate. */
+/** The details of the driver's vehicle, except for its plate. */
 export const vehicleDetailsOf = perDriver(() => ({
   brand_name: 'Sample',
   model_name: 'Saloon',
@@ -45,7 +45,7 @@ export const vehicleDetailsOf = perDriver(() => ({
 const ask = { method: 'GET' } as const
 const offers = 'v3.2/driver/vehicle_types/:driver_id/:service'
 
-/** The driver's vehicle, and the types of vehicles. */
+/** Answers calls about the driver's vehicle and the types of vehicles. */
 export const vehicleRoutes: Route[] = [
   {
     ...ask,

@@ -3,7 +3,7 @@ import type { Driver } from './drivers.ts'
 import { driversIn, driverWithId, perDriver } from './drivers.ts'
 import type { Panel } from './Feature.ts'
 
-/** Why money comes or goes, by the platform's codes. */
+/** The reasons for a wallet entry, with the platform's codes. */
 const REASONS = {
   'top-up': 1,
   withdrawal: 2,
@@ -21,16 +21,19 @@ export type WalletEntry = {
   time: number
   reason: keyof typeof REASONS
   description: string
-  /** Below zero for what leaves the wallet. */
+  /** Negative if money leaves the wallet. */
   amount: number
-  /** Only what is done counts. Whoever made a pending entry settles it by changing this. */
+  /**
+   * Only entries that are done count for the balance. The code that has made a pending entry ends it later by changing
+   * this.
+   */
   state: 'done' | 'pending' | 'failed'
 }
 
-/** Its entries stand the oldest first. */
+/** A driver's wallet. The oldest entry comes first. */
 export const walletOf = perDriver(({ user }) => ({ id: 7000 + user.id, entries: [] as WalletEntry[] }))
 
-/** Adds amounts without the errors of binary fractions. */
+/** Adds amounts in cents, because binary fractions would make the sum inexact. */
 export const sumOfMoney = (amounts: number[]): number =>
   amounts.reduce((cents, amount) => cents + Math.round(amount * 100), 0) / 100
 

@@ -13,7 +13,9 @@ function input(name: string, value: string, choices?: string[]): string {
   return `<input name="${name}" value="${asHtml(value)}">`
 }
 
-/** More fields than these are folded away, so that the buttons of all services stand close together. */
+/**
+ * If an action has more fields than this, they are folded away, so that the buttons of all services are close together.
+ */
 const MOST_OPEN_FIELDS = 3
 
 function form(world: World, { name, label, fields, labels = {}, choices = {} }: DeskAction): string {
@@ -85,7 +87,7 @@ const styles = `
 ${mapStyles}
   @media (max-width: 800px) { main { grid-template-columns: 1fr } }`
 
-/** A plain page: the actions as forms, and the lists that its script fills. */
+/** The desk's page: a form for each action, and empty lists that the page's script fills. */
 export const deskPage = (world: World, features: Feature[]) => `<!doctype html>
 <html lang="en">
   <head>

@@ -4,20 +4,20 @@ import { driverRows } from './driverRows.ts'
 
 export type DeskState = ReturnType<typeof deskStateOf>
 
-/** All that changes on the desk's page beside the log. */
+/** Everything on the desk's page that changes, except for the log. */
 export const deskStateOf = (world: World) => ({
   drivers: driverRows(world),
-  /** By the name of the action. */
+  /** The reasons why actions are disabled, by the names of the actions. */
   hindrances: Object.fromEntries(
     features
       .flatMap(({ actions = [] }) => actions)
       .map(({ name, hindrance }) => [name, hindrance?.(world) ?? '']),
   ),
-  /** What stands in the fields of each action, by its name. */
+  /** The preset values of the fields, by the names of the actions. */
   fields: Object.fromEntries(
     features.flatMap(({ actions = [] }) => actions).map(({ name, fields }) => [name, fields(world)]),
   ),
-  /** By their titles. */
+  /** The rows of the panels, by the panels' titles. */
   panels: Object.fromEntries(
     features.flatMap(({ panels = [] }) => panels).map(({ title, rows }) => [title, rows(world)]),
   ),

@@ -9,10 +9,10 @@ import { jobsOf, stageOf } from '../jobs/Job.ts'
 import { addressOf } from '../town/places.ts'
 import { pointAt } from '../town/town.ts'
 
-/** What the desk shows of a driver. */
+/** A driver's row at the desk. */
 export type DriverRow = ReturnType<typeof driverRows>[number]
 
-/** Where his phone last said that it is, by name and in metres on the desk's map. */
+/** The last reported position of his phone, as a place's name and in metres on the desk's map. */
 function placeOf(world: World, { user }: Driver) {
   const live = liveIn(world)
   const report = live.positions.get(String(user.id))
@@ -34,9 +34,9 @@ export function driverRows(world: World) {
       phone_number,
       password: driver.password,
       state: stateOf(driver),
-      /** The last one that was sent to him, until it is used. */
+      /** The last code that was sent to the driver, until he uses it. */
       code: signIns.codes.get(phoneOf(driver.user))?.code ?? '',
-      /** What his phone listens to on the live link, while there is one. */
+      /** The topics to which his phone listens on the live link. Empty if there is no link. */
       topics: listeners.get(String(driver.user.id))?.join(', ') ?? '',
       /** The services that he is online for. */
       online: driver.work.online.map(service => settingLabels[`service_${service}`] ?? ''),

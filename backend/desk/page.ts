@@ -1,4 +1,4 @@
-// The script of the desk page; the browser gets it as it stands here, without its types.
+// The script of the desk's page. The browser gets this file, only without its types.
 
 import type { Cell } from '../core/Feature'
 import type { LogEntry } from '../core/WorldLog'
@@ -7,7 +7,10 @@ import type { DriverRow } from './driverRows'
 
 const list = document.getElementById('log')
 
-/** A phone on the road tells its place every few seconds. Only the last word stays, or it would drown the rest. */
+/**
+ * A phone on the road reports its position every few seconds. Only the last report stays in the log, or these would
+ * hide everything else.
+ */
 function replaceLastPosition(row: HTMLElement, title: string): void {
   const [report] = /^(\w+ (is at|gets setLocation)|MQTT_PUBLISH)/.exec(title) ?? []
   if (!report) return
@@ -64,7 +67,7 @@ const onRoad = ({ name, online, hours, place, queue, trips }: DriverRow) => [
 
 const cars = document.getElementById('cars')
 
-/** A car that is on the map already glides to its new place. */
+/** Draws a driver's car. A car that is already on the map glides to its new place. */
 function drawCar({ id, name, place }: DriverRow): void {
   if (!place) return
   const shown = document.getElementById(`car-${id}`)
@@ -103,7 +106,10 @@ const fieldsOf = (form: Element) => [...form.querySelectorAll<Field>('[name]')]
 
 const isSwitch = (field: Field): field is HTMLInputElement => field.type === 'checkbox'
 
-/** What somebody has filled in himself stays; the rest follows the state of things, such as who registered last. */
+/**
+ * Fills in the preset value of a field, which may change with the state of the world. A value that somebody has typed
+ * stays.
+ */
 function fillIn(field: Field, value: string): void {
   if (field.dataset.own) return
   if (isSwitch(field)) field.checked = value === 'Y'
@@ -125,7 +131,7 @@ function drawState({ drivers, hindrances, fields, panels }: DeskState): void {
 }
 
 const events = new EventSource(`/desk/events${location.search}`)
-// Each connection begins with all that the log holds.
+// Each connection first sends the whole log again, so the old list is emptied.
 events.onopen = () => list?.replaceChildren()
 events.onmessage = ({ data }) => draw(JSON.parse(data))
 events.addEventListener('state', ({ data }) => drawState(JSON.parse(data)))

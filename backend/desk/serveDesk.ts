@@ -11,7 +11,7 @@ import { driverRows } from './driverRows.ts'
 
 const actions = features.flatMap(feature => feature.actions ?? [])
 
-/** Sends what the log holds, and then each entry as it comes or changes; with it how things stand. */
+/** Sends the whole log, then each entry that is new or has changed, and with it the present state of the desk. */
 function streamLog(world: World, response: ServerResponse): void {
   response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' })
   const tell = (entry: unknown) => response.write(`data: ${JSON.stringify(entry)}\n\n`)
@@ -55,7 +55,10 @@ async function act(world: World, action: DeskAction, request: IncomingMessage): 
   }
 }
 
-/** The desk: what the application sends, and a button for each thing that the outside world can do. */
+/**
+ * Serves the desk's page, which shows what the application sends and has a button for each thing that the outside world
+ * can do.
+ */
 export async function serveDesk(world: World, request: IncomingMessage, response: ServerResponse, url: URL) {
   const name = url.pathname.replace(/^\/desk\/?/, '')
   const page = request.method === 'GET' && pages[name]

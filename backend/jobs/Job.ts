@@ -7,7 +7,7 @@ import type { Place } from '../town/town.ts'
 
 const RUNNING = ['accepted', 'arriving', 'arrived', 'in progress'] as const
 
-/** How far a job has come, or how it has ended, whatever number its service has for that. */
+/** How far a job has come, or how it has ended. The services have different numbers for the same stage. */
 export type Stage =
   | 'offered'
   | (typeof RUNNING)[number]
@@ -34,7 +34,7 @@ export const rideStages: Record<number, Stage> = {
   12: 'cancelled by an administrator',
 }
 
-/** The steps that a driver can take, by where the job stands. It is completed by a call of its own. */
+/** The steps that a driver can take from each stage. A separate call completes the job. */
 export const usualSteps: Partial<Record<Stage, Stage[]>> = {
   offered: ['accepted', 'refused'],
   accepted: ['arriving', 'arrived', 'cancelled by the driver'],
@@ -42,27 +42,27 @@ export const usualSteps: Partial<Record<Stage, Stage[]>> = {
   arrived: ['in progress', 'cancelled by the driver'],
 }
 
-/** What sets one service's jobs apart. `Details` is what only this service knows of a job. */
+/** Everything in which the jobs of one service differ from others. `Details` is the data that only this service has. */
 export type Service<Details = unknown> = {
   type: number
-  /** The parameters by which its calls name a job. */
+  /** The parameters in which the service's calls name a job. */
   idParams: string[]
-  /** The parameter that holds the wanted status. */
+  /** The parameter with the wanted status. */
   statusParam: string
-  /** By status code. Of several codes for one stage the lowest is the usual one. */
+  /** The stages by status code. If several codes mean the same stage, the lowest one is used. */
   stages: Record<number, Stage>
   steps: Partial<Record<Stage, Stage[]>>
-  /** How a job stands where its code alone does not tell. */
+  /** Gives the stage of a job if the status code alone does not tell it. */
   ownStageOf?(job: Job<Details>): Stage | undefined
-  /** `broadcast` tells of a job that has come into the list of open ones. */
+  /** The names of the live events. `broadcast` announces a job in the list of open ones. */
   events: { request: string; cancelledByRider: string; cancelledByAdmin: string; broadcast?: string }
-  /** What names the job in the body of a live message. */
+  /** The fields that name the job in the body of a live message. */
   naming(job: Job<Details>): object
-  /** The request as it is written to the driver's inbox. */
+  /** The request in the form in which it goes to the driver's inbox. */
   requestOf(job: Job<Details>): object
-  /** Where the car is to go when that is not the usual way, as with a parcel that is taken back. */
+  /** The places to which the car must go, if that is not the usual way, as when a parcel is taken back. */
   detour?(job: Job<Details>): Place[] | undefined
-  /** With the autopilot on, others do their part of an accepted job by themselves, as the vendor who cooks. */
+  /** If the autopilot is on, does the part of others in an accepted job, such as that of the vendor who cooks. */
   assist?(world: World, job: Job<Details>): void
 }
 
@@ -75,7 +75,7 @@ export const payments = {
 
 export type Stop = Place & { name?: string }
 
-/** What a customer of any service asks for. */
+/** What a customer orders, whatever the service. */
 export type Booking = {
   rider: Rider
   payment: keyof typeof payments
@@ -84,23 +84,23 @@ export type Booking = {
   dropoff: Stop
   notes: string
   isScheduled: boolean
-  /** How far ahead a scheduled job lies; half an hour when absent. */
+  /** How many minutes ahead a scheduled job is. Half an hour if this is missing. */
   minutesAhead?: number
-  /** It waits in a list of open jobs: it does not run out, and keeps no driver busy. */
+  /** The job waits in the list of open jobs: it does not run out, and no driver counts as busy because of it. */
   isBroadcast: boolean
-  /** An operator has said yes for the driver. */
+  /** An operator has accepted the job for the driver. */
   isAccepted: boolean
-  /** No message tells the driver of it. */
+  /** The driver gets no message about the job. */
   isUntold?: boolean
-  /** Seconds that the driver has to answer. */
+  /** How many seconds the driver has to answer. */
   timeOut: number
-  /** Given on top once the job is over. */
+  /** The customer gives this once the job is over. */
   tip: number
 }
 
-/** What a completed job has brought. */
+/** The money and the figures of a completed job. */
 export type Takings = {
-  /** Milliseconds since the epoch. */
+  /** In milliseconds since 1970. */
   time: number
   amount: number
   payment_mode: number
@@ -112,26 +112,26 @@ export type Takings = {
 }
 
 export type Job<Details = unknown> = {
-  /** No two jobs of a world share one, whatever their services. */
+  /** Unique in the world, for the jobs of all services together. */
   id: number
   service: Service<Details>
   driver: Driver
   booking: Booking
   details: Details
-  /** In the service's own code. */
+  /** The service's own status code. */
   status: number
-  /** Milliseconds since the epoch, as are the next two. */
+  /** `offered`, `due` and `started` are in milliseconds since 1970. */
   offered: number
-  /** When the rider wants to be fetched. */
+  /** When the rider wants to be picked up. */
   due: number
   started?: number
-  /** Of a scheduled job: the driver has answered its reminder with a yes. */
+  /** For a scheduled job: the driver has confirmed it after its reminder. */
   isConfirmed?: boolean
-  /** Their times are Unix seconds. */
+  /** The times are in Unix seconds. */
   tolls: { time: number; amount: number }[]
-  /** The way that the driver's phone has reported. */
+  /** The way as the driver's phone has reported it. */
   path?: Place[]
-  /** What the driver has said of the rider. */
+  /** The driver's rating of the rider. */
   rating?: { stars: number; review: string }
   takings?: Takings
 }
@@ -139,7 +139,7 @@ export type Job<Details = unknown> = {
 /** All jobs of all services since the world began, the oldest first. */
 export const jobsIn = perWorld((): Job[] => [])
 
-/** All that the driver was asked for since then, the oldest first. */
+/** All jobs for which this driver was asked, the oldest first. */
 export const jobsOf = (world: World, driver: Driver): Job[] =>
   jobsIn(world).filter(job => job.driver === driver)
 
@@ -159,19 +159,22 @@ export function statusFor({ stages, type }: Service, stage: Stage): number {
   return Number(status)
 }
 
-/** Whom a job's record names: nobody where no driver was found. */
+/** The driver's id in the job's record. It is empty if no driver was found. */
 export const driverIdOf = (job: Job): number | null => (stageOf(job) === 'missed' ? null : job.driver.user.id)
 
 const isUnderWay = (job: Job) => RUNNING.some(stage => stage === stageOf(job))
 
 export const isOver = (job: Job): boolean => stageOf(job) !== 'offered' && !isUnderWay(job)
 
-/** A scheduled job waits for its time, and then behind the job that runs. */
+/**
+ * Whether this is a scheduled job in one of these stages. Such a job waits for its time, and then behind the running
+ * one.
+ */
 function isWaiting(job: Job, ...stages: Stage[]): boolean {
   return job.booking.isScheduled && stages.includes(stageOf(job))
 }
 
-/** The jobs that the driver is on, the one that he does now first. */
+/** The driver's running jobs. The one on which he works now comes first. */
 export const runningJobs = (world: World, driver: Driver): Job[] =>
   jobsOf(world, driver)
     .filter(job => isUnderWay(job) && (job.isConfirmed || !isWaiting(job, 'accepted')))
@@ -185,7 +188,7 @@ export const isBusy = (world: World, driver: Driver): boolean =>
   runningJobs(world, driver).length > 0 ||
   jobsOf(world, driver).some(job => stageOf(job) === 'offered' && !job.booking.isBroadcast)
 
-/** Where the job now leads; nothing while the car is to stay as it is. */
+/** The places to which the job leads next. Empty while the car must stay where it is. */
 export function stopsAhead(job: Job): Place[] {
   const { pickup, stops, dropoff } = job.booking
   const stage = stageOf(job)
@@ -193,7 +196,7 @@ export function stopsAhead(job: Job): Place[] {
   return job.service.detour?.(job) ?? (stage === 'in progress' ? [...stops, dropoff] : [pickup])
 }
 
-/** How the job is paid, as every service's records say it. */
+/** How the job is paid, in the form that the records of all services use. */
 export function paymentOf({ booking: { payment, rider } }: Job) {
   const { payment_mode, hasWallet } = payments[payment]
   return { payment_mode, wallet_id: hasWallet ? 9000 + rider.user.id : '' }

@@ -14,7 +14,7 @@ export const NOTHING_FOUND = 4001
 
 const taken = refusal('Another driver has taken this trip', TAKEN)
 
-/** Why nothing can be done any more with a job that has ended so. */
+/** The refusals for a job that has ended, by the way in which it has ended. */
 export const endings: Partial<Record<Stage, Reply>> = {
   'cancelled by the driver': refusal('You have cancelled this trip', CANCELLED),
   'cancelled by the rider': refusal('The rider has cancelled this trip', CANCELLED),
@@ -25,7 +25,7 @@ export const endings: Partial<Record<Stage, Reply>> = {
   refused: taken,
 }
 
-/** The answer to a call about one job. */
+/** Answers a call about a job. */
 export type JobAnswer<Details = unknown> = (
   job: Job<Details>,
   params: ApiRequest['params'],
@@ -33,11 +33,14 @@ export type JobAnswer<Details = unknown> = (
   request: ApiRequest,
 ) => Reply
 
-/** After a new start it knows no job of the last, which a phone may still have in hand. */
+/**
+ * Refuses a job of another driver, or one that does not exist. After a restart the back end no longer knows the old
+ * jobs, but a phone may still have one.
+ */
 const foreign = (job?: Job) =>
   job ? refusal('This is the trip of another driver', TAKEN) : refusal('There is no such trip', NOTHING_FOUND)
 
-/** Answers only for a job of this service and this driver. */
+/** Only answers for a job of this service that belongs to this driver. */
 export const forJobOf =
   <Details>(service: Service<Details>, answer: JobAnswer<Details>) =>
   (world: World, request: ApiRequest, driver: Driver): Reply => {
@@ -47,7 +50,7 @@ export const forJobOf =
     return job.driver === driver ? answer(job, params, world, request) : foreign(job)
   }
 
-/** Answers for any job of this driver, which the call names as "trip_id". */
+/** Answers for any job of this driver. The call names the job in "trip_id". */
 export const forAnyJob =
   (answer: JobAnswer) =>
   (world: World, request: ApiRequest, driver: Driver): Reply => {
@@ -57,7 +60,10 @@ export const forAnyJob =
 
 export const acknowledge: JobAnswer = job => success(job.service.naming(job))
 
-/** Accepts, refuses, cancels or goes on. A reply may have been lost, so a step that is taken again succeeds. */
+/**
+ * Accepts, refuses or cancels a job, or takes its next step. The reply to an earlier call may have been lost, so a step
+ * that is sent again succeeds.
+ */
 export const takeStep: JobAnswer = (job, params, world) => {
   const { service, driver } = job
   const wanted = Number(params[service.statusParam])
@@ -66,7 +72,7 @@ export const takeStep: JobAnswer = (job, params, world) => {
   const [from, to] = [stageOf(job), service.stages[wanted]]
   const refused = endings[from]
   if (refused) return refused
-  // A job that was given to him without a question is his to refuse, until he sets out for it.
+  // A driver can still refuse a job that he was given without being asked, until he sets out for it.
   const isGivenBack = job.booking.isAccepted && from === 'accepted' && to === 'refused'
   if (!isGivenBack && (!to || !service.steps[from]?.includes(to)))
     return refusal(`A trip cannot go from ${job.status} to ${wanted}`)
@@ -77,7 +83,10 @@ export const takeStep: JobAnswer = (job, params, world) => {
   return done
 }
 
-/** Lets the service price and `complete` a job that can end. One that is ended again is not charged again. */
+/**
+ * Ends a job. The service works out its price and calls `complete`. If the same job is ended again, nothing is charged
+ * again.
+ */
 export const ending =
   <Details>(end: JobAnswer<Details>): JobAnswer<Details> =>
   (job, ...call) => {
@@ -85,7 +94,7 @@ export const ending =
     return endings[stageOf(job)] ?? (job.started ? end(job, ...call) : refusal('This trip has not begun'))
   }
 
-/** Adds the toll that stands in this parameter, then answers. */
+/** Adds the toll from this parameter, then answers. */
 export const addingToll =
   <Details>(amountParam: string, answer: JobAnswer<Details>): JobAnswer<Details> =>
   (job, params, ...call) => {
@@ -95,7 +104,7 @@ export const addingToll =
     return answer(job, params, ...call)
   }
 
-/** A rating that is sent again does not count twice. */
+/** Rates the rider. A rating that is sent again does not count twice. */
 export const rate: JobAnswer = (job, params, world, request) => {
   if (!job.rating) {
     job.rating = { stars: Number(params.rate), review: String(params.review ?? '') }

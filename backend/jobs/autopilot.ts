@@ -11,12 +11,15 @@ import { isBusy, type Job, jobsOf, runningJobs, stopsAhead } from './Job.ts'
 
 const HOME = 'MainHome'
 
-/** While it is on, requests come and the car drives without the desk, so that a newcomer can try a whole trip alone. */
+/**
+ * While the autopilot is on, requests arrive and the car drives without the desk. So a newcomer can try a whole trip
+ * alone.
+ */
 const autopilotIn = perWorld(() => ({
   isOn: true,
-  /** What the driver looks at, as far as his company's analytics tell. */
+  /** The screen that the driver sees, as the application's analytics report it. */
   screen: HOME,
-  /** The next request of each driver. */
+  /** The timers for the next request of each driver. */
   timers: new Map<Driver, NodeJS.Timeout>(),
 }))
 
@@ -27,25 +30,27 @@ export const isAutomatic = (world: World) => autopilotIn(world).isOn
 export const PAUSE = { online: 6, answered: 15, completed: 40, rated: 10 }
 const UNTIL_NEXT_LOOK = 3
 
-/** What it can send; the services lie above it, so they are handed in. */
+/**
+ * The requests that the autopilot can send. The services are on a higher floor than this file, so they pass them in.
+ */
 let offers: Offer[] = []
 
-/** Metres a second: quick enough that nobody gets bored, slow enough that the phone believes it. */
+/** In metres a second: fast enough that nobody gets bored, slow enough that the phone believes it. */
 const SPEED = 30
 
 function offerIfFree(world: World, driver: Driver): void {
   const wanted = offers.filter(({ service }) => driver.work.online.includes(service))
-  // His services take turns.
+  // The driver's services take turns.
   const next = wanted[jobsOf(world, driver).length % wanted.length]
   if (!autopilotIn(world).isOn || !next) return
   const isLinked = listenersIn(world).has(String(driver.user.id))
-  // A request would throw a newcomer out of whatever he is looking at.
+  // A request only comes at home: anywhere else it would cover what a newcomer is looking at.
   const isFree = isLinked && !isBusy(world, driver) && autopilotIn(world).screen === HOME
   if (isFree) next.send(world, driver).catch(console.error)
   expectRequest(world, driver, isFree ? PAUSE.answered : UNTIL_NEXT_LOOK)
 }
 
-/** Lets a rider ask for the driver after so many seconds, in place of an earlier plan. */
+/** Sends the driver a request after so many seconds. This replaces an earlier plan. */
 export function expectRequest(world: World, driver: Driver, seconds: number): void {
   const { isOn, timers } = autopilotIn(world)
   clearTimeout(timers.get(driver))
@@ -56,12 +61,12 @@ export function noteScreen(world: World, name: string): void {
   autopilotIn(world).screen = name
 }
 
-/** These the driver carries beside another job, which the application then shows him first. */
+/** The services whose loads a driver can carry besides another job. The application then shows the other job first. */
 const CARRIED: number[] = [SERVICE.cargo, SERVICE.food]
 
 const jobAhead = (jobs: Job[]) => jobs.find(({ service }) => !CARRIED.includes(service.type)) ?? jobs[0]
 
-/** Sends the car where the driver's job now leads. */
+/** Sends the car to the next place of the driver's job. */
 export function steer(world: World, driver: Driver, job = jobAhead(runningJobs(world, driver))): void {
   if (!autopilotIn(world).isOn) return
   if (job) drive(world, stopsAhead(job), SPEED)
@@ -76,7 +81,7 @@ const switching: DeskAction = {
     autopilotIn(world).isOn = on === 'Y'
     for (const driver of driversIn(world)) {
       if (driver.work.online.length > 0) expectRequest(world, driver, PAUSE.online)
-      // All drivers share one car: one without a job would stop it.
+      // All drivers share one car, so a driver without a job must not stop it.
       const jobs = runningJobs(world, driver)
       if (jobs.length > 0) steer(world, driver)
       for (const job of jobs) job.service.assist?.(world, job)

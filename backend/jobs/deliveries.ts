@@ -19,18 +19,18 @@ export const payers = { 'the recipient': [0, 1], 'the sender': [1, 0], both: [1,
 
 export type Load = { package_type: string; [measure: string]: unknown }
 
-/** What a sender can ask for beyond the way. */
+/** What a sender can choose, besides the way. */
 export type Wishes = {
   price: keyof typeof PRICED_BY
   payer: keyof typeof payers
   load: Load
-  /** For a box, or for a helper. */
+  /** An extra charge for a box, or for a helper. */
   extra: number
-  /** The platform leaves out for when it is booked. */
+  /** The platform's record does not say for which time the job is booked. */
   isUntimed?: boolean
 }
 
-/** The addresses of the pictures of a handover, and what the driver wrote. */
+/** The proof of a handover: the addresses of its pictures, and the driver's notes. */
 export type Proof = { image: string; signature: string; notes: string }
 
 type Way = { distance: number; minutes: number }
@@ -40,21 +40,21 @@ export type DeliveryDetails = Wishes & {
   plan: Way
   estimate: number
   proofs: { pickup?: Proof; dropoff?: Proof }
-  /** Once it is over. */
+  /** Set once the job is over. */
   fare?: Fare
 }
 
 export type Delivery = Job<DeliveryDetails>
 
-/** What sets one kind of delivery apart. */
+/** Everything in which parcel and cargo differ. */
 export type DeliveryService = Service<DeliveryDetails> & {
-  /** It stands in the service's paths, and before the names of its fields. */
+  /** Part of the service's paths, and the beginning of its field names. */
   word: 'parcel' | 'cargo'
-  /** By distance in the company's unit and by minutes. `scheduling` is charged for booking ahead. */
+  /** Distances are in the company's unit, times in minutes. `scheduling` is charged for booking ahead. */
   prices: Record<'base' | 'minimum' | 'distance' | 'minute' | 'scheduling', number>
-  /** Its drivers collect cash before the end, and so what was estimated. */
+  /** The drivers of this service collect the cash before the job ends, so the customer pays the estimated amount. */
   collectsFirst?: boolean
-  /** The job as the application reads it. */
+  /** The job in the form in which the application reads it. */
   recordOf(job: Delivery): object
 }
 
@@ -63,7 +63,7 @@ const TAX = 5
 
 export type Fare = ReturnType<typeof fareOf>
 
-/** `price` is what the driver read off his meter. */
+/** `price` is the amount that the driver has read off his meter. */
 export function fareOf(
   world: World,
   { prices }: DeliveryService,
@@ -74,7 +74,7 @@ export function fareOf(
   const byDistance = money(distance * prices.distance)
   const byTime = money(minutes * prices.minute)
   const measured = prices.base + byDistance + byTime
-  // The customer pays the minimum then, and no parts of it.
+  // A customer who pays the minimum gets a fare without parts.
   const hasParts = price === undefined && measured >= prices.minimum
   const basic = price ?? Math.max(measured, prices.minimum)
   const surge = price === undefined ? money(basic * (details.surge - 1)) : 0
@@ -137,10 +137,10 @@ export const pastDelivery = (service: DeliveryService, share: number, loads: Loa
   },
 })
 
-/** Every job asks for the first vehicle type of its service. */
+/** Each job needs the first vehicle type of its service. */
 export const vehicleTypeOf = ({ service }: Job) => typesFor(service.type)[0]
 
-/** What the records of all deliveries hold. */
+/** The fields that the records of parcel and cargo have in common. */
 export function deliveryRecord(job: Delivery) {
   const { id, booking, details } = job
   const { pickup, dropoff, rider } = booking
@@ -180,7 +180,7 @@ export function deliveryRecord(job: Delivery) {
   }
 }
 
-/** The request of any delivery. `own` is what its service says of the job beside. */
+/** The request for a delivery. `own` has the fields that only its service sends. */
 export function deliveryRequest(word: DeliveryService['word'], job: Delivery, own: object = {}) {
   const { id, status, driver, booking, details } = job
   return {
@@ -204,7 +204,7 @@ export function deliveryRequest(word: DeliveryService['word'], job: Delivery, ow
   }
 }
 
-/** The fare of a job that is over, as its end screen reads it. */
+/** The fare of a finished job in the form in which its end screen reads it. */
 export const fareRecord = (word: DeliveryService['word'], fare: Fare) => ({
   ...fare.parts,
   surge_fare: fare.surge,
@@ -217,7 +217,7 @@ export const fareRecord = (word: DeliveryService['word'], fare: Fare) => ({
   [`${word}_commision_amount`]: 0,
 })
 
-/** A row of the history. A job that was cancelled has no fare. */
+/** A row of the history. A cancelled job has no fare. */
 export function historyRow(word: DeliveryService['word'], job: Delivery) {
   const { id, status, booking, details, takings } = job
   const { fare, proofs } = details

@@ -18,7 +18,7 @@ type Answer = JobAnswer<DeliveryDetails>
 
 const NO_PROOF = refusal('This handover needs a photo or a signature')
 
-/** `image_url` holds one address, or those of the photo and the signature. */
+/** Reads the proof of a handover. `image_url` has one address, or those of the photo and the signature. */
 function proofIn({ image_url, notes }: Params): Proof | undefined {
   const [image, signature = ''] = String(image_url ?? '').split(',')
   return image ? { image, signature, notes: String(notes ?? '') } : undefined
@@ -29,17 +29,17 @@ const openToVehicle: Choice = (jobs, params) =>
     job => !params.vehicle_type_id || Number(params.vehicle_type_id) === vehicleTypeOf(job)?.id,
   )
 
-/** What only one service's routes do. */
+/** The parts in which the routes of parcel and cargo differ. */
 type Own = {
-  /** Why the job cannot go to this status, though its stages would let it. */
+  /** The reason why the job cannot get this status, although its stages would allow it. */
   objection?(job: Delivery, wanted: number): string | undefined
-  /** The status in which the job ends, where that is not "completed". */
+  /** The status in which the job ends, if that is not "completed". */
   endStatus?(params: Params): number | undefined
-  /** The field of the fare that holds the extra charge. */
+  /** The field of the fare for the extra charge. */
   extraField: string
 }
 
-/** A driver's side of a delivery, from the request to the history. */
+/** The calls with which a driver handles a delivery, from the request to the history. */
 export function deliveryRoutes(service: DeliveryService, own: Own): Route[] {
   const { word, statusParam } = service
   const id = `${word}_id`

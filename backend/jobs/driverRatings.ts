@@ -5,7 +5,7 @@ import type { World } from '../core/World.ts'
 import { dayBefore } from './history.ts'
 import { ledgerOf } from './ledger.ts'
 
-/** What the sample customers say of their drivers, in turn. */
+/** The ratings that sample customers give. They are used in turn. */
 const verdicts = [
   { rate: 4, review: '' },
   { rate: 5, review: 'Friendly, and right on time.' },
@@ -14,16 +14,16 @@ const verdicts = [
   { rate: 5, review: 'A clean car and a calm driver.' },
 ]
 
-/** The list is given whole, so it goes no further back. */
+/** In days. The whole list is sent at once, so it does not go back any further. */
 const RATED_DAYS = 7
 
-/** Each job of the service that was completed lately has one, the newest first. */
+/** The ratings of a service, the newest first. Each job that was completed lately has one. */
 const ratingsOf = (world: World, driver: Driver, service: unknown) =>
   ledgerOf(world, driver, { services: [Number(service)], since: Number(dayBefore(world, RATED_DAYS)) })
     .flatMap(({ job }) => verdicts[job.id % verdicts.length] ?? [])
     .toReversed()
 
-/** What the home and the list of ratings say alike. */
+/** The average rating, which is the same at the home and in the list of ratings. */
 export function ratingOf(world: World, driver: Driver, service: unknown) {
   const ratings = ratingsOf(world, driver, service)
   const stars = ratings.reduce((sum, { rate }) => sum + rate, 0)

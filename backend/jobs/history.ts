@@ -9,8 +9,9 @@ import { jobsIn, jobsOf, paymentOf, statusFor } from './Job.ts'
 import { roadFrom } from './measures.ts'
 import { bookingOf, FIRST_ID } from './offers.ts'
 
-// The year that the first sample driver has worked before the back end started. A day is made when it is first asked
-// for, and from its date alone, so that it is the same at every start. Its jobs are not on the list of `jobsIn`.
+// Makes up the past year of the first sample driver, from before the back end started. Each day is made when it is
+// first asked for. It depends only on its date, so it is the same after every start. Its jobs are not in the list of
+// `jobsIn`.
 
 const SAMPLE_DRIVER = 1
 const DAYS = 366
@@ -18,14 +19,14 @@ const MOST_A_DAY = 12
 const MINUTE = 60_000
 const SUNDAY = 0
 
-/** Takes one of several, by the chance of the day. */
+/** Chooses one of several, by a chance that depends only on the day. */
 type Chance = <Choice>(choices: readonly Choice[]) => Choice
 
 /** How a service makes up a job of the past. */
 export type Recollection = {
-  /** How many of its jobs come for one of the rarest service. */
+  /** How many jobs of this service there are for each job of the rarest one. */
   share: number
-  /** Books the job. `end` prices it, unless it was cancelled. */
+  /** Books the job. `end` works out its price. It is not called for a cancelled job. */
   book(
     world: World,
     driver: Driver,
@@ -36,19 +37,19 @@ export type Recollection = {
 
 let recollections: Recollection[] = []
 
-/** The services lie above the history, so they are handed in. */
+/** The services are on a higher floor than this file, so they pass these in. */
 export function recollectWith(services: Recollection[]): void {
   recollections = services.flatMap(service => Array<Recollection>(service.share).fill(service))
 }
 
 const historyIn = perWorld(({ name, build }) => ({
-  /** The past was priced as the company first stood, whatever is set at the desk since. */
+  /** The past has the prices of the company's first settings, whatever has been changed at the desk since. */
   archive: { name, build, log: new WorldLog() },
   begun: new Date(),
   days: new Map<number, Job[]>(),
 }))
 
-/** The first moment of a day, counted back from the one on which the world began. */
+/** The first moment of a past day, counted back from the day on which the world began. */
 export const dayBefore = (world: World, daysAgo: number): Date => {
   const { begun } = historyIn(world)
   return new Date(begun.getFullYear(), begun.getMonth(), begun.getDate() - daysAgo)
@@ -110,10 +111,10 @@ function jobsOn(world: World, driver: Driver, daysAgo: number): Job[] {
   return jobs
 }
 
-/** Milliseconds since the epoch; `until` itself is left out. */
+/** In milliseconds since 1970. `until` itself no longer belongs to the span. */
 export type Span = { since?: number; until?: number }
 
-/** The jobs of each day of the history that the span touches, the oldest day first. */
+/** The jobs of each past day in the span, the oldest day first. */
 export const earlierDays = (world: World, driver: Driver, { since = 0, until = Date.now() }: Span): Job[][] =>
   upTo(DAYS)
     .map(index => DAYS - index)
@@ -122,10 +123,10 @@ export const earlierDays = (world: World, driver: Driver, { since = 0, until = D
     )
     .map(daysAgo => jobsOn(world, driver, daysAgo))
 
-/** Milliseconds since the epoch under which a job is listed and counted. */
+/** The time by which a job is listed and counted, in milliseconds since 1970. */
 export const dateOf = (job: Job): number => job.takings?.time ?? job.offered
 
-/** All of a driver's jobs in a span, those of his history too, the oldest first. */
+/** All jobs of a driver in a span, including those of his made-up history, the oldest first. */
 export function jobsBetween(world: World, driver: Driver, span: Span): Job[] {
   const { since = 0, until = Number.POSITIVE_INFINITY } = span
   return [...earlierDays(world, driver, span).flat(), ...jobsOf(world, driver)].filter(
@@ -133,7 +134,7 @@ export function jobsBetween(world: World, driver: Driver, span: Span): Job[] {
   )
 }
 
-/** The span that a call names by its first and its last Unix second. */
+/** The span between the first and the last Unix second that a call names. */
 export const spanOf = ({ start_date, end_date }: Record<string, unknown>): Required<Span> => ({
   since: Number(start_date ?? 0) * 1000,
   until: (Number(end_date ?? Number.POSITIVE_INFINITY) + 1) * 1000,

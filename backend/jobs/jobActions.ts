@@ -24,10 +24,10 @@ export function stopNamed(name: string): Stop {
   return { name, ...place }
 }
 
-/** Stands for a job's id in a field of the desk. */
+/** In a field of the desk, this stands for the id of the last job. */
 export const LAST = 'the last'
 
-/** The job that a field names: of this service, if one is given. */
+/** The job that a field names. With `service` it must be a job of that service. */
 export function jobNamed<Details>(world: World, id = LAST, service?: Service<Details>): Job<Details> {
   const jobs = jobsIn(world).filter((job): job is Job<Details> => !service || isOf(service, job))
   const job = id === LAST ? jobs.at(-1) : jobs.find(each => String(each.id) === id)
@@ -35,11 +35,11 @@ export function jobNamed<Details>(world: World, id = LAST, service?: Service<Det
   return job
 }
 
-/** The hindrance of an action that needs a job which is not over. */
+/** The hindrance for actions that need a job which is not over. */
 export const withoutJob = (service?: Service) => (world: World) =>
   jobsIn(world).some(job => !isOver(job) && (!service || isOf(service, job))) ? undefined : 'No trip is open'
 
-/** Whoever is online for a service, and can be told. */
+/** The drivers who are online for a service and have a live link. */
 const waitingFor = (world: World, service: number) =>
   driversIn(world).filter(
     ({ user, work }) => work.online.includes(service) && listenersIn(world).has(String(user.id)),
@@ -48,12 +48,12 @@ const waitingFor = (world: World, service: number) =>
 type Request = Pick<DeskAction, 'name' | 'label' | 'labels' | 'choices'> & {
   /** The code of its service. */
   service: number
-  /** Those beyond what every service asks. */
+  /** The fields of this service, besides those that all services have. */
   fields: Record<string, string | number>
   run(world: World, driver: Driver, booking: Booking, fields: Record<string, string>): unknown
 }
 
-/** The desk's form with which somebody asks for a driver. */
+/** The desk's form with which a customer asks for a driver. */
 export const requestAction = ({ service, fields, labels, choices, run, ...action }: Request): DeskAction => ({
   ...action,
   fields: world => ({
@@ -113,14 +113,14 @@ export const requestAction = ({ service, fields, labels, choices, run, ...action
   },
 })
 
-/** Ends a job from outside and frees the driver. Telling him is left to the caller. */
+/** Ends a job from outside, so that the driver is free again. The caller has to tell the driver. */
 export function callOff(world: World, job: Job, stage: Stage): void {
   job.status = statusFor(job.service, stage)
   steer(world, job.driver)
   expectRequest(world, job.driver, PAUSE.answered)
 }
 
-/** Another driver goes on with the job. */
+/** Gives the job to another driver. */
 function handOver(world: World, job: Job): void {
   const { driver } = job
   job.driver = driversIn(world).find(other => other !== driver) ?? driver
@@ -130,7 +130,7 @@ function handOver(world: World, job: Job): void {
 
 type Canceller = { stage?: Stage; announce(world: World, job: Job): unknown }
 
-/** Those who can take a job from the driver, and how the driver hears of it. */
+/** Everyone who can take a job away from the driver, and how the driver is told. */
 const cancellers = {
   'the rider': {
     stage: 'cancelled by the rider',
@@ -152,7 +152,7 @@ const cancellers = {
   },
 } satisfies Record<string, Canceller>
 
-/** How a trip stands that a dispatcher has to bring to a driver. */
+/** The stages of a trip that still needs a driver from the dispatcher. */
 const NOBODYS: Stage[] = ['offered', 'missed', 'refused']
 
 export const jobActions: DeskAction[] = [

@@ -14,8 +14,8 @@ export const minutesOf = ({ started }: Job): number => (started ? (Date.now() - 
 export const tollsOf = ({ tolls }: Job): number => sumOfMoney(tolls.map(({ amount }) => amount))
 
 /**
- * Ends a job and books its money: the rider's wallet pays what it can, and what the driver does not get in cash goes
- * into his own. A service with several ways to end a job names the status.
+ * Ends a job and enters its money: the rider's wallet pays what it can, and what the driver does not get in cash goes
+ * into his wallet. A service with several ways to end a job passes the status.
  */
 export function complete(
   world: World,
@@ -45,7 +45,10 @@ export function complete(
 
 type Excerpt = Span & { services?: number[] }
 
-/** What the driver's completed jobs have brought, the oldest job first. Figures, summaries and promotions read this. */
+/**
+ * The money of the driver's completed jobs, the oldest job first. Figures, summaries and promotions are calculated from
+ * it.
+ */
 export const ledgerOf = (
   world: World,
   driver: Driver,

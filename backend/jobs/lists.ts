@@ -8,10 +8,10 @@ import { isOf, isOver, jobsOf, stageOf } from './Job.ts'
 
 type Params = ApiRequest['params']
 
-/** Chooses among the jobs of one service that a driver was ever asked for, which come the oldest first. */
+/** Chooses from all jobs of a service for which a driver was ever asked. They come in order, the oldest first. */
 export type Choice = <Details>(jobs: Job<Details>[], params: Params) => Job<Details>[]
 
-/** Those that wait for whoever takes them, the newest first. */
+/** The open jobs that any driver can take, the newest first. */
 export const openJobs: Choice = jobs =>
   jobs
     .filter(
@@ -19,19 +19,21 @@ export const openJobs: Choice = jobs =>
     )
     .toReversed()
 
-/** Those that the driver has taken for later and has not picked up yet, the next one first. */
+/** The jobs that the driver has taken for later and has not picked up yet, the next one first. */
 export const scheduledJobs: Choice = jobs =>
   jobs
     .filter(job => job.booking.isScheduled && ['accepted', 'arriving'].includes(stageOf(job)))
     .sort((one, other) => one.due - other.due)
 
-/** Those that he has done or that were cancelled, the newest first. */
+/** The jobs that the driver has completed, and those that were cancelled, the newest first. */
 export const pastJobs: Choice = jobs =>
   jobs
     .filter(job => isOver(job) && !['refused', 'missed'].includes(stageOf(job)))
     .sort((one, other) => dateOf(other) - dateOf(one))
 
-/** The page of a list that `start` and `limit` name, under this key; without them the whole list. */
+/**
+ * The page of a list from `start` with `limit` entries, under this key. Without these parameters it is the whole list.
+ */
 export function pageOf<Entry>(
   entries: Entry[],
   params: Params,
@@ -43,7 +45,10 @@ export function pageOf<Entry>(
   return { [key]: entries.slice(start, end).map(rowOf), is_last: end >= entries.length ? 'Y' : 'N' }
 }
 
-/** A driver's jobs of one service. A call that names dates gets those between them, and reaches into his history. */
+/**
+ * A driver's jobs of one service. If the call names dates, it gets the jobs between them, including those of the
+ * made-up history.
+ */
 export const jobsAskedFor = <Details>(
   service: Service<Details>,
   world: World,

@@ -5,22 +5,25 @@ import type { Place } from '../town/town.ts'
 
 const METRES = { kilometre: 1000, mile: 1609.344 }
 
-/** Metres in the unit in which the company counts. */
+/** How many metres the company's unit of distance has. */
 const unitOf = (world: World) =>
   METRES[Number(companyIn(world).settings.csc_032) === 1 ? 'kilometre' : 'mile']
 
-/** Raised to the company's step where that is a whole amount, else cut to cents. */
+/** Rounds an amount up to the company's step if that is a whole amount, and otherwise to cents. */
 export function rounded(world: World, amount: number): number {
   const step = Number(companyIn(world).settings.csc_004)
-  // Binary fractions must not lift an amount that is already even.
+  // Removes the error of binary fractions. It would lift an amount that needs no rounding to the next step.
   const exact = Number(amount.toFixed(6))
   return Number.isInteger(step) && step > 0 ? Math.ceil(exact / step) * step : Number(exact.toFixed(2))
 }
 
-/** A year of history drives between the same few places again and again, so their roads are kept. */
+/**
+ * The road between two places. Roads are kept, because the made-up history drives between the same few places again and
+ * again.
+ */
 export const roadFrom = stateFor((from: Place) => stateFor((to: Place) => drive(from, to)))
 
-/** The way through these stops as the streets lead, in the company's unit and in minutes. */
+/** The way through these stops along the streets, in the company's unit and in minutes. */
 export function plan(world: World, stops: Place[]): { distance: number; minutes: number } {
   const [from, ...others] = stops
   const to = others.at(-1)

@@ -15,12 +15,12 @@ export function metresBetween(a: Place, b: Place): number {
   return Math.hypot(east - x, north - y)
 }
 
-/** Metres. A job that a newcomer drives to its end shall not be long. */
+/** In metres. These keep jobs short, because a newcomer drives them to their end. */
 const WALK = 150
 const SHORTEST = 500
 const LONGEST = 1000
 
-/** A way that begins near the car; each time another one. */
+/** A pickup near the car and a destination. Each time it is another way. */
 function someWay(world: World, turn: number, start?: Place): Pick<Booking, 'pickup' | 'dropoff'> {
   const car = positionOf(phoneIn(world).car)
   const nearest = townPlaces
@@ -36,7 +36,7 @@ function someWay(world: World, turn: number, start?: Place): Pick<Booking, 'pick
   return { pickup, dropoff: goals[turn % goals.length] ?? car }
 }
 
-/** What a customer does not say is as usual. */
+/** A booking with these wishes. Everything else has its usual value. */
 export function bookingOf(world: World, wishes: Partial<Booking> = {}): Booking {
   const turn = jobsIn(world).length
   const riders = ridersIn(world)
@@ -84,7 +84,7 @@ export function book<Details>(
   return job
 }
 
-/** Writes to the driver's inbox what concerns one of his jobs. */
+/** Sends the driver a message about one of his jobs. */
 export const tell = (world: World, job: Job, event: string, body: object = {}) =>
   sendToInbox(
     world,
@@ -94,10 +94,10 @@ export const tell = (world: World, job: Job, event: string, body: object = {}) =
     String(job.id),
   )
 
-/** Seconds that an answer may be on its way. */
+/** In seconds. An answer may take this long to arrive. */
 const GRACE = 10
 
-/** Lets a request run out, unless it waits in a list: the driver has let his time pass, and nobody else was found. */
+/** Ends a request if the driver has not answered in time. A request that waits in a list does not end. */
 export function awaitAnswer(job: Job): void {
   const { isBroadcast, timeOut } = job.booking
   const runOut = () => {
@@ -114,7 +114,7 @@ async function announce(world: World, job: Job, request: string): Promise<void> 
   else if (broadcast) await tell(world, job, broadcast, { is_scheduled: booking.isScheduled })
 }
 
-/** Asks the driver to take a job that is booked for him, or tells him of one that is open to all. */
+/** Asks the driver to take a job that is meant for him, or tells him of one that is open to all. */
 export async function offer(world: World, job: Job, event = job.service.events.request): Promise<void> {
   await announce(world, job, event)
   if (job.booking.isAccepted) steer(world, job.driver)

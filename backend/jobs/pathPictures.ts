@@ -9,7 +9,10 @@ import { acknowledge } from './answers.ts'
 import { jobWithId } from './history.ts'
 import type { Job } from './Job.ts'
 
-/** An encoded polyline holds the steps in latitude and longitude in turn, five bits a letter, the sign lowest. */
+/**
+ * Reads an encoded polyline. It contains steps, in turn of latitude and longitude. Each letter has five bits, and the
+ * lowest bit of a step is its sign.
+ */
 function decodePath(text: string): Place[] {
   const steps = (text.match(/[_-~]*[?-^]/g) ?? []).map(letters => {
     const bits = [...letters].reduceRight((sum, letter) => sum * 32 + ((letter.charCodeAt(0) - 63) % 32), 0)
@@ -25,7 +28,7 @@ function decodePath(text: string): Place[] {
   return path
 }
 
-/** Keeps the way that stands in this parameter. */
+/** Stores the way from this parameter in the job. */
 export const keepingPath =
   (pathParam: string): JobAnswer =>
   (job, params, ...call) => {
@@ -33,14 +36,14 @@ export const keepingPath =
     return acknowledge(job, params, ...call)
   }
 
-/** The address of the picture of a job's way; empty while the phone has reported none. */
+/** The address of the picture of a job's way. Empty as long as the phone has not reported the way. */
 export const pictureOf = ({ id, path }: Job, request: ApiRequest): string =>
   path?.length ? `${ownOrigin(request)}/pictures/paths/${id}` : ''
 
 export const pathPicture: JobAnswer = (job, _params, _world, request) =>
   success(job.path?.length ? { image_url: pictureOf(job, request) } : {})
 
-/** Metres around the way. */
+/** In metres. The picture shows so much around the way. */
 const MARGIN = 120
 
 function draw(path: Place[]): string {

@@ -7,13 +7,13 @@ import { isOf, jobsIn, stageOf } from './Job.ts'
 import { jobNamed, LAST } from './jobActions.ts'
 import { tell } from './offers.ts'
 
-/** One thing of a booking that a driver can propose to change, and how he hears the rider's answer. */
+/** Something in a booking that the driver can propose to change, and the events by which he gets the rider's answer. */
 type Kind = { detail: 'vehicleType' | 'luggage'; param: string; agreed: string; declined: string }
 
-/** Of a job whose booking can be changed once the driver has arrived. */
+/** The details of a job whose booking can be changed once the driver has arrived. */
 export type Changeable = { estimate: number; change?: { kind: Kind; value: number; estimate: number } }
 
-/** What the driver proposes waits for the rider, who answers at the desk. */
+/** Notes what the driver proposes. The rider's answer is given at the desk. */
 export const proposing =
   (kind: Kind): JobAnswer<Changeable> =>
   (job, params) => {

@@ -9,7 +9,7 @@ import { callOff, jobNamed, LAST } from './jobActions.ts'
 import { scheduledJobs } from './lists.ts'
 import { tell } from './offers.ts'
 
-/** The driver says once more that he comes. From now on he is on the job. */
+/** The driver confirms that he comes to a scheduled job. From now on it counts as his running job. */
 export const confirmSchedule: JobAnswer = (job, params, world, request) => {
   const refused = endings[stageOf(job)]
   if (refused) return refused
@@ -19,7 +19,7 @@ export const confirmSchedule: JobAnswer = (job, params, world, request) => {
   return acknowledge(job, params, world, request)
 }
 
-/** The driver gives a scheduled job back, and the company finds another one for it. */
+/** The driver gives a scheduled job back, and the company finds another driver for it. */
 export const giveScheduleBack: JobAnswer = (job, params, world, request) => {
   if (stageOf(job) === 'accepted') callOff(world, job, 'refused')
   if (stageOf(job) === 'refused') return acknowledge(job, params, world, request)
@@ -48,7 +48,8 @@ export const remindAction = <Details>(
       confirmation,
       request_time_out: Number(seconds),
     })
-    // Nobody hears of a driver who sets out on a mere notice, so the autopilot's car sets out at once.
+    // If the driver need not confirm, the back end is not told when he sets out. So the autopilot's car sets out at
+    // once.
     if (confirmation !== 'Y' && runningJobs(world, job.driver).length === 0) steer(world, job.driver, job)
     return { id: job.id }
   },

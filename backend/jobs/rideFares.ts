@@ -3,9 +3,9 @@ import { success } from '../core/http.ts'
 import type { World } from '../core/World.ts'
 import { rounded } from './measures.ts'
 
-// What is alike in the fares of the services that carry riders.
+// Shared by the fares of taxi and rental.
 
-/** What of a ride decides its fare, whatever the service. */
+/** The data of a ride on which its fare depends, for taxi and rental alike. */
 export type PricedRide = {
   vehicle_type_id: number
   price_type: number
@@ -15,24 +15,24 @@ export type PricedRide = {
   surge: number
 }
 
-/** What the driver has driven. */
+/** The way that was driven, with what belongs to its price. */
 export type Drive = {
   /** In the company's unit. */
   distance: number
   minutes: number
   tolls?: number
-  /** What the driver read off his meter. */
+  /** The amount that the driver has read off his meter. */
   price?: number
 }
 
 export const sumOf = (entries: { value: number }[]) => entries.reduce((sum, { value }) => sum + value, 0)
 
-/** What the price includes, and the most that a car takes. */
+/** How many passengers and how much luggage the price includes, and how much a car can take. */
 export const seats = { capacity: 4, max_capacity: 6, vehicle_luggage_capacity: 2, max_luggage_capacity: 5 }
 
 export const extraPrices = { extra_charge_per_passenger: 1, extra_charge_per_luggage: 0.5 }
 
-/** What the passengers and the luggage cost that the price does not include. */
+/** The charges for passengers and luggage that the price does not include. */
 export const extrasOf = ({
   no_of_passenger,
   trip_luggage,
@@ -48,7 +48,7 @@ export const extrasOf = ({
     },
   ].filter(({ value }) => value > 0)
 
-/** Of the fare, in per cent, and fixed amounts. */
+/** Type 1 is a percentage of the fare, type 2 a fixed amount. */
 const taxes = [
   { title: 'City tax', type: 1, value: 5 },
   { title: 'Road levy', type: 2, value: 0.5 },
@@ -64,13 +64,13 @@ export const taxesOn = (world: World, amount: number) =>
 
 export const ONLINE = 2
 
-/** What the way of payment costs, where the company charges that. */
+/** The charge for the way of payment, if the company has one. */
 export const feesOf = (world: World, payment_mode: number) =>
   companyIn(world).settings.cm_018 === 'Y' && payment_mode === ONLINE
     ? [{ title: 'Card fee', value: 0.75, transaction_charge: 'Y' }]
     : []
 
-/** The single taxes of a ride that is over. */
+/** Lists each tax of a finished ride. */
 export const listTaxes = ({
   details: { fare },
 }: {

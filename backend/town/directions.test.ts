@@ -17,7 +17,7 @@ const roads: [string, Place, Place][] = [
   ['from one end of a street to its middle', at(0, 0), at(0.4, 0)],
 ]
 
-test.each(roads)('a road %s keeps to the streets and makes no great detour', (_, from, to) => {
+test.each(roads)('a road %s follows the streets without a long detour', (_, from, to) => {
   const { path, distance, duration } = drive(from, to)
   expect(metresBetween(path[0] ?? town, nearestPlace(from))).toBeLessThan(1)
   expect(metresBetween(path.at(-1) ?? town, nearestPlace(to))).toBeLessThan(1)
@@ -47,6 +47,6 @@ test('a road leads through the places between, in their order', () => {
   expect(stops[1]).toBeGreaterThan(stops[0] ?? 0)
 })
 
-test('who is there already has nowhere to drive', () => {
+test('the way to the place where the car already is has no length', () => {
   expect(drive(town, town)).toMatchObject({ path: [town], distance: 0, duration: 0 })
 })

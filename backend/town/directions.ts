@@ -1,7 +1,7 @@
 import { type Street, type StreetKind, streets } from './streets.ts'
 import { type Place, type Point, placeAt, pointAt } from './town.ts'
 
-/** Metres a second. */
+/** In metres a second. */
 const speeds: Record<StreetKind, number> = { highway: 19, arterial: 12, local: 8 }
 
 type Crossing = { point: Point; links: Link[] }
@@ -10,7 +10,7 @@ type Link = { to: Crossing; seconds: number }
 /** The piece of a street between two of its points. */
 export type Stretch = {
   street: Street
-  /** Its number along the street, from 1. */
+  /** Its number along the street, counted from 1. */
   block: number
   ends: [Crossing, Crossing]
 }
@@ -49,13 +49,13 @@ for (const stretch of stretches) {
   to.links.push(link(stretch, to.point, from))
 }
 
-/** The point that lies so far along a stretch, from 0 to 1. */
+/** The point at this share of the stretch, from 0 to 1. */
 export const pointOn = ({ ends: [from, to] }: Stretch, share: number): Point => [
   from.point[0] + share * (to.point[0] - from.point[0]),
   from.point[1] + share * (to.point[1] - from.point[1]),
 ]
 
-/** How far along a stretch the point lies that is nearest. */
+/** The share of the stretch at which it comes nearest to a point. */
 function shareNearest({ ends: [from, to] }: Stretch, [east, north]: Point): number {
   const [x, y] = from.point
   const [width, height] = [to.point[0] - x, to.point[1] - y]
@@ -63,7 +63,7 @@ function shareNearest({ ends: [from, to] }: Stretch, [east, north]: Point): numb
   return Math.min(Math.max(share, 0), 1)
 }
 
-/** Where a car can stop for a place. */
+/** The nearest spot on a street, where a car can stop. */
 export function nearestSpot(place: Place): Spot {
   const from = pointAt(place)
   const spots = stretches.map(stretch => {
@@ -77,7 +77,7 @@ export function nearestSpot(place: Place): Spot {
 type Way = { points: Point[]; seconds: number }
 type Reached = { seconds: number; before?: Crossing }
 
-/** The quickest way along the streets. */
+/** The fastest way along the streets. */
 function wayBetween(from: Spot, to: Spot): Way {
   const start: Crossing = { point: from.point, links: [] }
   const goal: Crossing = { point: to.point, links: [] }
@@ -108,7 +108,9 @@ function wayBetween(from: Spot, to: Spot): Way {
   return { points, seconds: secondsTo(goal) }
 }
 
-/** The road from one place to another through the places between: its points, its metres and its seconds. */
+/**
+ * The road from one place to another through the waypoints: its points, its length in metres and its time in seconds.
+ */
 export function drive(from: Place, to: Place, waypoints: readonly Place[] = []) {
   const stops = [from, ...waypoints, to].map(nearestSpot)
   const ways = stops.slice(1).map((stop, index) => wayBetween(stops[index] ?? stop, stop))
@@ -124,6 +126,6 @@ export function drive(from: Place, to: Place, waypoints: readonly Place[] = []) 
   }
 }
 
-/** The points of that road. It begins and ends on the street, where a car can stop for the place. */
+/** The points of that road. It begins and ends on the streets, where a car can stop. */
 export const routeBetween = (from: Place, to: Place, waypoints?: readonly Place[]): Place[] =>
   drive(from, to, waypoints).path

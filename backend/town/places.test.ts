@@ -15,7 +15,7 @@ test('an address leads back to its house', () => {
   expect(house && drive(place, house).distance).toBeLessThan(5)
 })
 
-test('nobody lives at sea', () => {
+test('a place at sea has no address', () => {
   expect(addressOf({ latitude: 30.2, longitude: -40 })).toBeUndefined()
   expect(townPlaces.filter(place => !addressOf(place))).toEqual([])
 })

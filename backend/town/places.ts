@@ -5,10 +5,10 @@ import { townPlaces } from './townPlaces.ts'
 
 const TOWN = 'Larkhaven'
 
-/** Farther from a street, in metres, nobody has an address. */
+/** In metres. A place that is further from a street than this has no address. */
 const FARTHEST = 500
 
-/** House numbers count the blocks of a street in hundreds. */
+/** How many house numbers each block of a street has. */
 const HOUSES = 100
 
 export function addressOf(place: Place): string | undefined {
@@ -18,7 +18,7 @@ export function addressOf(place: Place): string | undefined {
   return `${house} ${stretch.street.name}, ${TOWN}`
 }
 
-/** Where a named place or a house stands. */
+/** Finds a place by its name, or a house by its address. */
 export function findPlace(name: string): Place | undefined {
   const known = townPlaces.find(place => place.name === name)
   if (known) return known
@@ -30,7 +30,10 @@ export function findPlace(name: string): Place | undefined {
 
 type Suggestion = Partial<Place> & { place_id: string; primary_text: string; full_text: string }
 
-/** Of a house only `findPlace` tells where it stands. */
+/**
+ * A suggestion for the search. It contains the position of a named place, but not that of a house: `findPlace` finds
+ * that.
+ */
 function suggest(name: string): Suggestion {
   const known = townPlaces.find(place => place.name === name)
   if (!known) return { place_id: name, primary_text: name, full_text: `${name}, ${TOWN}` }
@@ -44,7 +47,7 @@ function suggest(name: string): Suggestion {
   }
 }
 
-/** The places and houses that a typed text may mean, the nearest first. */
+/** The places and houses that match a typed text, the nearest first. */
 export function searchPlaces(text: string, near: Place): Suggestion[] {
   const [, house, name = ''] = /^(\d*)\s*(.*)$/.exec(text.trim().toLowerCase()) ?? []
   if (!name) return []

@@ -1,19 +1,19 @@
 import type { Point } from './town.ts'
 
-/** How wide a street is drawn and how fast it is driven. */
+/** Decides how wide a street is drawn and how fast cars drive on it. */
 export type StreetKind = 'highway' | 'arterial' | 'local'
 
 export type Street = {
   name: string
   kind: StreetKind
-  /** Its parts. Streets meet where they have a point in common. */
+  /** The street's parts. Two streets meet at a point that both have. */
   runs: Point[][]
 }
 
-/** The grid of streets reaches so far from the middle, to each side. */
+/** How many blocks the grid of streets reaches from the middle in each direction. */
 export const REACH = 6
 
-/** Where two streets cross, counted from the middle. Between whole numbers lie the blocks. */
+/** The point of a crossing, counted in streets from the middle. Fractions lie between the streets, within a block. */
 export const corner = (column: number, row: number): Point => [
   170 * column + 60 * Math.sin(row * 0.4) + 9 * Math.sin(2.1 * column + row),
   140 * row + 45 * Math.sin(column * 0.4) + 8 * Math.sin(1.7 * row + column),
@@ -31,13 +31,13 @@ export const park = { west: -4, east: -1, south: 1, north: 3 }
 const isInPark = (column: number, row: number) =>
   column > park.west && column < park.east && row > park.south && row < park.north
 
-/** Whether the grid has a street between two neighbouring corners; the place between them decides. */
+/** Whether the grid has a street between two neighbouring corners. The arguments are the point halfway between them. */
 const isBuilt = (column: number, row: number) =>
   !isInPark(column, row) && (column !== QUAY + 0.5 || bridges.includes(row))
 
 const steps = Array.from({ length: 2 * REACH }, (_, index) => index - REACH)
 
-/** Cuts a line of the grid where no street is built. */
+/** Splits a line of the grid into parts, leaving out the pieces where no street is built. */
 function runsAlong(cornerAt: (step: number) => Point, isOpen: (middle: number) => boolean): Point[][] {
   const runs: Point[][] = []
   let run: Point[] = []
@@ -84,7 +84,10 @@ const columns = gridLines(names.columns, [-4, 0, QUAY, QUAY + 1], column =>
   ),
 )
 
-/** The coast in a direction from the middle, given in degrees from the east; less than 1 lies inland. */
+/**
+ * A point of the coast, by its direction from the middle in degrees from the east. A `share` below 1 gives a point
+ * further inland.
+ */
 export function coastAt(degrees: number, share = 1): Point {
   const angle = (degrees * Math.PI) / 180
   const reach = share * (1 + 0.07 * Math.sin(3 * angle + 1) + 0.04 * Math.sin(5 * angle))
@@ -95,7 +98,7 @@ const ringAt = (degrees: number) => coastAt(degrees, 0.84)
 
 const road = (name: string, ...run: Point[]): Street => ({ name, kind: 'highway', runs: [run] })
 
-/** Beyond the runway. */
+/** The airport's terminal, beyond the runway. */
 export const terminal: Point = [2050, 1290]
 
 const outerRoads: Street[] = [

@@ -9,7 +9,7 @@ export const town: Place = { latitude: 30, longitude: -40 }
 const METRES_A_DEGREE = 111_320
 const METRES_A_DEGREE_ACROSS = METRES_A_DEGREE * Math.cos((town.latitude * Math.PI) / 180)
 
-/** A millionth of a degree is a hand's breadth. */
+/** Rounds to a millionth of a degree, which is about ten centimetres. */
 const rounded = (degrees: number) => Number(degrees.toFixed(6))
 
 export const placeAt = ([east, north]: Point): Place => ({

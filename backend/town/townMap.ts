@@ -22,7 +22,7 @@ const area = (feature: string, ...rings: Point[][]): Feature => ({
   geometry: { type: 'Polygon', coordinates: rings.map(ring => [...ring, ...ring.slice(0, 1)].map(position)) },
 })
 
-/** Metres from the town to where nobody looks at the sea any more. */
+/** In metres. The sea is drawn this far from the town, where nobody looks any more. */
 const HORIZON = 300_000
 
 const sea = area(
@@ -36,7 +36,7 @@ const sea = area(
   Array.from({ length: 120 }, (_, index) => coastAt(index * 3)),
 )
 
-/** From its spring in the north, wider and wider into the sea. */
+/** The river, which gets wider on its way from the north to the sea. */
 function river(): Feature {
   const rows = Array.from({ length: 100 }, (_, index) => 9.5 - index * 0.3)
   const bank = (side: number) =>
@@ -47,7 +47,7 @@ function river(): Feature {
   return area('water', [...bank(-1), ...bank(1).reverse()])
 }
 
-/** A square of the grid, drawn in on all sides by a share of it. */
+/** The outline of a block, moved inwards on all sides by a share of its width. */
 function block(column: number, row: number, inset: number): Point[] {
   const [near, far] = [inset, 1 - inset]
   return [
@@ -70,7 +70,7 @@ const isBuiltOn = (column: number, row: number) =>
 
 const blocks = Array.from({ length: 2 * REACH }, (_, index) => index - REACH)
 
-/** Houses stand around the yards of their blocks. */
+/** The houses of each block, built around a yard. */
 const houses = blocks.flatMap(column =>
   blocks
     .filter(row => isBuiltOn(column, row))
@@ -84,7 +84,7 @@ const runway = area('landscape.runway', [
   [1930, 1600],
 ])
 
-/** All that the map of the town draws. */
+/** Everything that the map of the town shows. */
 export const townMap = {
   type: 'FeatureCollection',
   features: [

@@ -9,7 +9,7 @@ const toPoint = ([longitude, latitude]: readonly [number, number]) => {
 const lines = (parts: (readonly [number, number])[][]) =>
   parts.map(part => `M${part.map(toPoint).join('L')}`).join('')
 
-/** The town from above, in metres from its middle, without its houses. */
+/** The town seen from above as SVG shapes, without its houses. Measured in metres from the middle. */
 export const townShapes = townMap.features
   .map(({ properties, geometry }) =>
     geometry.type === 'Point' || properties.feature === 'building'

@@ -3,7 +3,7 @@ import { type Place, type Point, placeAt } from './town.ts'
 
 export type NamedPlace = Place & {
   name: string
-  /** How the map's style names such places. */
+  /** The name of this kind of place in the map's style. */
   feature: 'transit.station' | 'poi.medical' | 'poi.attraction' | 'poi.business'
 }
 

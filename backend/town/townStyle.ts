@@ -2,7 +2,7 @@ import type { StreetKind } from './streets.ts'
 
 type Layer = Record<string, unknown> & { id: string }
 
-/** Pixels for a width in metres: they double with each zoom level. Never less than a hairline. */
+/** The width in pixels for a width in metres. It doubles with each zoom level, and is never less than a hairline. */
 const metres = (width: number, least = 0.5) => [
   'interpolate',
   ['exponential', 2],
@@ -18,7 +18,7 @@ const metres = (width: number, least = 0.5) => [
 const only = (feature: string) => ['==', ['get', 'feature'], feature]
 
 const drawn = (type: string, feature: string, element: string, rest: object): Layer => ({
-  // The application's own rules find a layer by this name.
+  // The application's own map rules find a layer by this name.
   id: `${feature}:${element}`,
   source: 'town',
   filter: only(feature),
@@ -67,7 +67,7 @@ export const townStyle = {
   version: 8,
   sources: { town: { type: 'geojson', data: '/api/map/town.json' } },
   layers: [
-    // Land, so that the town does not lie under water until its map has come.
+    // Land as a background, so that the town does not seem to be under water before its map has loaded.
     { id: 'landscape:geometry', type: 'background', paint: { 'background-color': '#f2f1ed' } },
     area('poi.park', '#c8e6c0'),
     area('landscape.runway', '#d3d6dc'),

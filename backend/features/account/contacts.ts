@@ -16,7 +16,7 @@ const MOST_CONTACTS = 5
 
 const contactsOf = perDriver(({ user }) => ({ lastId: user.id * 1000, list: [] as EmergencyContact[] }))
 
-/** Stands for the phone's own, where the browser shows a page none. */
+/** Stands for the phone's address book, for browsers that do not let a page read it. */
 const addressBookIn = perWorld(() => [
   { givenName: 'Mira', familyName: 'Marsh', phoneNumbers: ['(202) 555-0143'] },
   { givenName: 'Kofi', familyName: 'Yao', phoneNumbers: ['+225 07 12 34 56 78'] },

@@ -10,7 +10,10 @@ const pageOf = (title: string, ...paragraphs: string[]) =>
   `<!doctype html><meta name="viewport" content="width=device-width"><title>${title}</title>
 <body style="margin:16px;font:16px/1.5 sans-serif;color:#212121"><h1>${title}</h1><p>${paragraphs.join('<p>')}`
 
-/** As HTML, or as an address. The page "about_us" stands on the company's site until the desk writes another. */
+/**
+ * The company's pages, each as HTML or as an address. The page "about_us" is on the company's site until another one is
+ * written at the desk.
+ */
 const pagesIn = perWorld(
   () =>
     new Map([

@@ -18,7 +18,7 @@ const ofAJob = [
   { issue_title: 'The customer left something behind' },
 ]
 
-/** The company has set up none for cargo. */
+/** The reasons for which a driver can ask for help. The company has none for cargo. */
 function reasonsFor(service: number) {
   if (service === 0) return inGeneral
   return service === SERVICE.cargo ? [] : ofAJob

@@ -7,7 +7,7 @@ const DAY = 24 * 60 * 60
 
 const now = () => Math.floor(Date.now() / 1000)
 
-/** The newest first. */
+/** The company's notices to a driver, the newest first. */
 const noticesOf = perDriver(({ user }) => [
   {
     title: 'Harbour Street is closed on Sunday',

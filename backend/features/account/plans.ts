@@ -8,7 +8,10 @@ import { balanceOf, enterInWallet } from '../../core/wallets.ts'
 const DAY = 24 * 60 * 60
 const [PERCENT, FIXED] = [1, 2]
 
-/** `value` is the commission for a service's first vehicle type. Each further type pays one more. */
+/**
+ * The plans on sale. `value` is the commission for a service's first vehicle type; for each further type it is one
+ * more.
+ */
 const kinds = [
   {
     commission_title: 'Starter',
@@ -52,7 +55,7 @@ const plans = Object.values(SERVICE).flatMap(service =>
   })),
 )
 
-/** The sample drivers still have it, but it is no longer sold. */
+/** The plan that the sample drivers have. It is no longer sold. */
 const firstPlan = {
   id: FIRST_PLAN,
   commission_title: 'Founding driver',
@@ -62,7 +65,7 @@ const firstPlan = {
   commission_value: [1, 2, 3, 4].map(vehicle_type_id => ({ vehicle_type_id, value_type: PERCENT, value: 5 })),
 }
 
-/** The plans on sale, and how a driver takes one. */
+/** Lists the plans on sale, and lets a driver buy one. */
 export const planRoutes: Route[] = [
   {
     method: 'GET',

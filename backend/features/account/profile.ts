@@ -9,13 +9,16 @@ type Params = ApiRequest['params']
 
 const TAKEN = 1002
 
-/** When he last showed that he knows his password. */
+/** When the driver last proved that he knows his password. */
 const passwordCheckOf = perDriver(() => ({ time: 0 }))
 
 const picked = (params: Params, ...names: string[]) =>
   Object.fromEntries(Object.entries(params).filter(([name]) => names.includes(name)))
 
-/** A token alone moves no account: the password and a code for this very number must just have been accepted. */
+/**
+ * Changes the phone number of an account. The token alone is not enough: shortly before, the driver must have proved
+ * his password, and a code for this very number.
+ */
 function changeNumber(world: World, driver: Driver, params: Params): Reply | undefined {
   const phone = { dial_code: String(params.dial_code), phone_number: String(params.phone_number) }
   const { provenPhones } = signInsIn(world)
@@ -29,7 +32,7 @@ function changeNumber(world: World, driver: Driver, params: Params): Reply | und
   return undefined
 }
 
-/** His id stays taken. His number and his e-mail address are free again. */
+/** Deletes the account. Its id is never used again, but the phone number and the e-mail address are free. */
 function deleteAccount(world: World, driver: Driver): void {
   const { tokens } = signInsIn(world)
   for (const [token, owner] of tokens) if (owner === driver) tokens.delete(token)
@@ -38,7 +41,7 @@ function deleteAccount(world: World, driver: Driver): void {
   driver.work.online = []
 }
 
-/** What a driver reads and changes of himself. */
+/** What a driver can read and change about himself. */
 export const profileRoutes: Route[] = [
   {
     method: 'GET',

@@ -17,7 +17,9 @@ import type { World } from '../../core/World.ts'
 
 const samplesOf = perDriver(() => ({ areFiled: false }))
 
-/** The sample drivers handed theirs in long ago: a bank account, and the first document of each kind. */
+/**
+ * The driver's papers. Sample drivers have sent theirs long ago: a bank account, and the first document of each kind.
+ */
 function papersOnFile(world: World, driver: Driver) {
   const papers = papersOf(driver)
   if (!driver.isSample || !driver.isRegistered || samplesOf(driver).areFiled) return papers

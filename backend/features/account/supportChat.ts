@@ -14,7 +14,7 @@ type Conversation = {
   lines: { isOwn: boolean; text: string }[]
 }
 
-/** By the id under which the application names its user. */
+/** The conversations, by the ids under which the application names its users. */
 const conversationsIn = perWorld(() => new Map<string, Conversation>())
 
 const PAGE = `<!doctype html><html lang="en"><meta name="viewport" content="width=device-width"><title>Support</title>
@@ -47,7 +47,7 @@ const PAGE = `<!doctype html><html lang="en"><meta name="viewport" content="widt
   look()
 </script>`
 
-/** Whoever knows a restore id may read and write that conversation. */
+/** Answers for the conversation with this restore id. Anyone who knows the id can read it and write to it. */
 const inConversation =
   (answer: (conversation: Conversation, request: ApiRequest) => Reply) =>
   (world: World, request: ApiRequest) => {
@@ -59,7 +59,7 @@ const inConversation =
 
 const chat = 'support/chat/:restore_id'
 
-/** Stands for the support-chat service, which has its own keys and knows nothing of the platform's. */
+/** Stands for the support-chat service. It has its own keys, and knows nothing of the platform's. */
 export const supportRoutes: Route[] = [
   {
     method: 'POST',
@@ -86,7 +86,7 @@ export const supportRoutes: Route[] = [
     method: 'GET',
     for: 'anyone',
     path: `${chat}/lines`,
-    // Asked every second, it would fill the desk's log.
+    // This call comes every second, and would fill the desk's log.
     writesLog: true,
     answer: inConversation(({ lines }) => plain(lines)),
   },

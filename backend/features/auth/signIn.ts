@@ -41,7 +41,10 @@ function newToken(world: World, driver: Driver, type: 'Bearer' | 'Token'): strin
 const phone = ['dial_code', 'phone_number']
 const post = { method: 'POST', for: 'application' } as const
 
-/** The phone lies in the driver's car. One who works outside the region has left it there for nobody else. */
+/**
+ * Brings the car to where the driver works, because the phone lies in it. If the last driver has left it outside the
+ * region, the next one gets it back in the town.
+ */
 function bringCar(world: World, { isAbroad }: Driver): void {
   const phone = phoneIn(world)
   if (isAbroad) {
@@ -50,7 +53,7 @@ function bringCar(world: World, { isAbroad }: Driver): void {
   } else if (phone.leftAbroad === phone.car) jump(world, town)
 }
 
-/** First the application shows by password or code who the driver is, then it gets a token for him. */
+/** The application first proves by a password or a code who the driver is. Then it gets a token for him. */
 export const signInRoutes: Route[] = [
   {
     ...post,
@@ -106,7 +109,7 @@ export const signInRoutes: Route[] = [
     },
   },
   {
-    // The company of the tests lets its testers in by a user's id alone.
+    // The test company lets its testers sign in with a user's id alone.
     method: 'GET',
     for: 'application',
     path: 'v3.2/auth/token',
@@ -126,7 +129,7 @@ export const signInRoutes: Route[] = [
       const driver = driverNamed(world, params)
       if (!driver || !takeProof(world, driver))
         return refusal('A password or a code must come first', INVALID_CREDENTIALS)
-      // A newcomer is not active yet, and needs his token to hand in the rest.
+      // A newcomer is not active yet, but needs a token for the further steps of his registration.
       const isNewcomer = !driver.isRegistered && !driver.is_blocked
       if (!isNewcomer && isBarred(driver)) return refusal('This driver may not sign in', BLOCKED)
       const token = newToken(world, driver, 'Bearer')

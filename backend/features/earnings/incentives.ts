@@ -12,14 +12,14 @@ type Program = {
   _id: string
   title: string
   service: number
-  /** Its targets are counted day by day, not over the whole period. */
+  /** The targets are counted for each day, not for the whole period. */
   isDaily: boolean
-  /** Only jobs that are asked for between these hours count. */
+  /** Only jobs that are requested between these hours count. */
   hours?: [from: number, until: number]
   targets: Target[]
 }
 
-/** Per cent of the requests that a driver may refuse, and of his jobs that he may cancel. */
+/** In per cent: how many requests a driver may refuse at most, and how many of his jobs he may cancel. */
 const MOST = { rejection: 20, cancellation: 10 }
 
 const programs: Program[] = [
@@ -43,7 +43,7 @@ const programs: Program[] = [
   },
 ]
 
-/** Days that all programs have run when a world begins, and that they go on. */
+/** In days: how long all programs have been running when a world begins, and how long they still run. */
 const RUN = { before: 10, after: 20 }
 
 function recordOf(world: World, { _id, title, isDaily, hours }: Program) {
@@ -92,7 +92,10 @@ const criteriaMet = (figures: Figures, target: Target) => ({
   completed_rides: figures.total_completed >= target.jobs,
 })
 
-/** Each target once a day, or once in all, with the job that first met all of its criteria. */
+/**
+ * The targets that the driver has reached, each with the job that first met all of its conditions. A target counts once
+ * a day or once in all.
+ */
 function achievementsOf(world: World, driver: Driver, program: Program) {
   const jobs = jobsFor(world, driver, program)
   const roundOf = (job: Job) => (program.isDaily ? dayOf(dateOf(job)) : 'all')

@@ -18,7 +18,7 @@ const referralsOf = (world: World, driver: Driver) =>
     phone_no: `+1 ${2_025_550_181 + index}`,
   }))
 
-/** This service calls a driver "D". */
+/** For this service a driver is a "D". */
 const forDriver = (answer: (world: World, params: ApiRequest['params'], driver: Driver) => object) =>
   ({
     method: 'GET',

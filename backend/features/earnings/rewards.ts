@@ -14,7 +14,7 @@ const ACTION = { signUp: 1, trip: 2 }
 const WELCOME = 50
 const RATE = { cashback: 0.02, minimum_redeem_point: 50 }
 
-/** Days that the program has run when a world begins, and that it goes on. */
+/** In days: how long the program has been running when a world begins, and how long it still runs. */
 const RUN = { before: 30, after: 150 }
 
 /** The newest first. */

@@ -14,7 +14,10 @@ const takingsOf = (world: World, { params }: ApiRequest, driver: Driver, span: S
 
 const sumOf = (ledger: { amount: number }[]) => sumOfMoney(ledger.map(({ amount }) => amount))
 
-/** Whatever the service: as the phone has reported them, and in the history from a day's first job to its last. */
+/**
+ * The seconds online in a span, for all services together. For recent days the phone has reported them. For the made-up
+ * history they count from the first job of a day to its last.
+ */
 function secondsOnline(world: World, driver: Driver, span: Required<Span>): number {
   const reported = Object.entries(driver.work.hours).map(([date, seconds]) => ({
     time: Date.parse(`${date}T00:00`),
@@ -37,7 +40,7 @@ function totalsOf(world: World, request: ApiRequest, driver: Driver) {
   return { total_earning: sumOf(ledger), jobs: ledger.length, seconds: secondsOnline(world, driver, span) }
 }
 
-/** By `data_type`: the field of the reply, and the label under which a day is counted. */
+/** The charts by `data_type`: the field of the reply, and how a day is labelled. */
 const charts: Record<number, [field: string, label: Intl.DateTimeFormat]> = {
   2: ['weekly_earning', new Intl.DateTimeFormat('en', { weekday: 'short' })],
   3: ['monthly_earning', new Intl.DateTimeFormat('en', { day: 'numeric' })],
@@ -49,7 +52,8 @@ function chart(world: World, request: ApiRequest, driver: Driver) {
   const span = spanOf(request.params)
   const days = Math.round((span.until - span.since) / DAY)
   if (!field || !label || !(days <= 366)) return problem(400, 'There is no such chart')
-  // The phone's days may begin at another hour than the server's, so each is named after its middle.
+  // The phone may be in another time zone than the server. So each day is labelled by its middle, which both place on
+  // the same date.
   const labels = Array.from({ length: days }, (_, day) => label.format(span.since + (day + 0.5) * DAY))
   const amounts = Object.fromEntries(labels.map(text => [text, 0]))
   for (const { time, amount } of takingsOf(world, request, driver, span)) {
@@ -61,7 +65,7 @@ function chart(world: World, request: ApiRequest, driver: Driver) {
 
 const ofPeriod = { method: 'GET', needs: ['start_date', 'end_date', 'driver_id', 'service_type'] } as const
 
-/** What a driver has earned. The older paths serve the rentals, and name the same figures otherwise. */
+/** What a driver has earned. The older paths are for rentals, and have other names for the same figures. */
 export const totalRoutes: Route[] = [
   {
     ...ofPeriod,

@@ -9,7 +9,7 @@ import { orderRoutes } from './orderRoutes.ts'
 import { bookOrder, ordersIn } from './orders.ts'
 import { vendors } from './vendors.ts'
 
-/** The two vendors nearest to the car take turns. */
+/** Sends an order from one of the two vendors that are nearest to the car. They take turns. */
 function orderNearby(world: World, driver: Driver): Promise<void> {
   const car = positionOf(phoneIn(world).car)
   const places = vendors

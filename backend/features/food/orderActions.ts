@@ -12,7 +12,9 @@ import type { Order } from './orders.ts'
 import { bookOrder, cook, foodService, KITCHEN, ordersIn, prepare, recordOf } from './orders.ts'
 import { vendors } from './vendors.ts'
 
-/** How a courier hears of an order, and what that makes of its booking. */
+/**
+ * The ways in which a courier can hear of an order: what each changes in the booking, and how the order is announced.
+ */
 const ways = {
   'as an offer': { booking: {}, announce: offer },
   'in the list of open orders': {
@@ -59,7 +61,10 @@ const request = requestAction({
   },
 })
 
-/** The order ends without a courier, or stays with him by its status. */
+/**
+ * For events by which the vendor cancels the order, or lets it pass without an answer. A cancelled order ends; the
+ * other one stays with its courier.
+ */
 const dropping = (event: string, kitchen: 'cancelled' | 'late') => (world: World, order: Order) => {
   if (kitchen === 'cancelled') callOff(world, order, 'missed')
   order.details.vendor_status = KITCHEN[kitchen]
@@ -74,12 +79,12 @@ const vendorSteps = {
   'does not answer in time': dropping('DELonVendorCancel', 'late'),
 }
 
-/** The customer and the administrator cancel an order as any other job. */
+/** Only the vendor's actions are here. The customer and the administrator cancel an order like any other job. */
 export const orderActions: DeskAction[] = [
   {
     ...request,
     fields(world) {
-      // An order has no stop on its way, and is not booked for later.
+      // An order has no stops on the way, and is not booked for later.
       const { stop: _stop, scheduled: _scheduled, ...fields } = request.fields(world)
       return fields
     },

@@ -30,7 +30,7 @@ type Params = ApiRequest['params']
 
 const forOrder = (answer: JobAnswer<OrderDetails>) => forJobOf(foodService, answer)
 
-/** Metres around a courier who asks for open orders by his position. */
+/** In metres. A courier who asks for open orders by his position gets those within this distance. */
 const NEARBY = 3000
 
 const isOpen = (order: Order) => order.booking.isBroadcast && stageOf(order) === 'offered'
@@ -45,7 +45,7 @@ const step = forOrder((order, params, world, request) => {
   return reply
 })
 
-/** An open order goes to the first courier who asks for it. */
+/** Takes a step of an order. An open order first goes to the courier who asks for it first. */
 function takeOrStep(world: World, request: ApiRequest, driver: Driver) {
   const { order_id, is_from_broadcast } = request.params
   const order = ordersIn(world).find(({ id }) => String(id) === order_id)
@@ -53,7 +53,7 @@ function takeOrStep(world: World, request: ApiRequest, driver: Driver) {
   return step(world, request, driver)
 }
 
-/** The courier earns the delivery fee. The rest of the bill is the vendor's. */
+/** The courier earns the delivery fee. The rest of the bill goes to the vendor. */
 const deliver = ending<OrderDetails>((order, params, world) => {
   const { details, booking } = order
   if (details.isUnpaid) return refusal('The customer has not paid')
@@ -72,14 +72,14 @@ function isInReach(
   return metresBetween(pickup, { latitude: Number(latitude), longitude: Number(longitude) }) <= NEARBY
 }
 
-/** Those that the courier has refused are listed too. The newest stands first. */
+/** The courier's past orders, the newest first, including those that he has refused. */
 const answeredOrders: Choice = orders =>
   orders.filter(order => stageOf(order) !== 'missed' && isOver(order)).toReversed()
 
 const ask = { method: 'GET' } as const
 const post = { method: 'POST' } as const
 
-/** A courier's side of an order, from the offer to the history. */
+/** The calls with which a courier handles an order, from the offer to the history. */
 export const orderRoutes: Route[] = [
   { ...ask, path: 'v3.2/delivery/:order_id', answer: forOrder(order => success({ order: recordOf(order) })) },
   {

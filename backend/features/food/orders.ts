@@ -24,7 +24,7 @@ export const KITCHEN = { pending: 1, preparing: 2, ready: 3, cancelled: 4, late:
 
 type Wishes = {
   noContact: boolean
-  /** The customer pays by card, and has not done so yet. */
+  /** The customer wants to pay by card, and has not paid yet. */
   isUnpaid: boolean
 }
 
@@ -32,7 +32,7 @@ export type OrderDetails = Wishes & {
   vendor: Vendor
   vendor_status: number
   bill: ReturnType<typeof billOf>
-  /** What the courier's phone has measured, in the company's unit. */
+  /** The distances that the courier's phone has measured, in the company's unit. */
   driven?: { pickup: number; delivery: number }
 }
 
@@ -46,7 +46,7 @@ const priceOf = ({ quantity, item_price, variant, options }: Item) =>
   quantity *
   sumOfMoney([item_price, Number(variant?.price ?? 0), ...options.map(({ option_price }) => option_price)])
 
-/** The customer knows the price as he orders: the fee follows the planned way, not the one that is driven. */
+/** The bill is known when the customer orders, so the fee follows the planned way, not the one that is driven. */
 function billOf(world: World, { basket }: Vendor, { pickup, dropoff }: Booking) {
   const gross_amount = sumOfMoney(basket.map(priceOf))
   const parts = {
@@ -69,7 +69,7 @@ export const cashOf = (order: Order): number =>
 
 const itemCountOf = ({ basket }: Vendor) => basket.reduce((count, { quantity }) => count + quantity, 0)
 
-/** The order as the application reads it. */
+/** The order in the form in which the application reads it. */
 export function recordOf(order: Order) {
   const { id, status, booking, details } = order
   const { rider, dropoff, notes } = booking
@@ -115,7 +115,7 @@ function requestOf(order: Order) {
   const { vendor, bill } = order.details
   const { title, address, latitude, longitude } = vendor.record
   return {
-    // The event's own, which names no order.
+    // The event's own id, which is not that of the order.
     id: 900_000 + order.id,
     details: {
       ...recordOf(order),
@@ -145,7 +145,7 @@ export const foodService: Service<OrderDetails> = {
     11: 'cancelled by an administrator',
   },
   steps: usualSteps,
-  // No status is the vendor's own.
+  // There is no delivery status for a cancellation by the vendor, so the vendor's status tells it.
   ownStageOf: ({ details }) =>
     details.vendor_status >= KITCHEN.cancelled ? 'cancelled by the vendor' : undefined,
   events: {
@@ -158,10 +158,10 @@ export const foodService: Service<OrderDetails> = {
   assist: cook,
 }
 
-/** The oldest first. */
+/** All orders, the oldest first. */
 export const ordersIn = (world: World): Order[] => jobsIn(world).filter(job => isOf(foodService, job))
 
-/** The booking's pickup names the vendor. */
+/** Books an order. The vendor is the one at the booking's pickup. */
 export function bookOrder(
   world: World,
   driver: Driver,
@@ -180,20 +180,22 @@ export function bookOrder(
   })
 }
 
-/** The vendor takes the order on, or has it ready, and the courier is told. */
+/** The vendor accepts the order or has it ready, and the courier is told. */
 export async function prepare(world: World, order: Order, status: 'preparing' | 'ready'): Promise<void> {
   if (isOver(order) || order.details.vendor_status >= KITCHEN[status]) return
   order.details.vendor_status = KITCHEN[status]
   await tell(world, order, status === 'ready' ? 'DELonVendorPrepared' : 'DELonVendorAccept')
 }
 
-/** Milliseconds from the courier's yes until a vendor who works by himself takes the order on, and has it ready. */
+/**
+ * In milliseconds after the courier has accepted: when an automatic vendor accepts the order, and when he has it ready.
+ */
 const KITCHEN_TIMES = [
   ['preparing', 2000],
   ['ready', 10_000],
 ] as const
 
-/** With the autopilot on, the vendor needs nobody at the desk. */
+/** If the autopilot is on, the vendor does his part without the desk. */
 export function cook(world: World, order: Order): void {
   if (!isAutomatic(world)) return
   for (const [status, time] of KITCHEN_TIMES)

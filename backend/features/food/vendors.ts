@@ -11,7 +11,7 @@ const item = (name: string, quantity: number, item_price: number) => ({
   options: [] as { option_value: string; option_price: number }[],
 })
 
-/** What is ordered of each vendor. */
+/** The items that are ordered from each vendor. */
 const baskets: Record<string, Item[]> = {
   'The Copper Pot': [
     {
@@ -33,7 +33,7 @@ export const vendors = townPlaces
   .map(({ name, latitude, longitude }, index) => ({
     place: { name, latitude, longitude },
     basket: baskets[name] ?? [],
-    /** As the application reads it. */
+    /** The vendor's record in the form in which the application reads it. */
     record: {
       user_id: FIRST_ID + index,
       vendor_id: FIRST_ID + index,

@@ -6,7 +6,7 @@ import type { Place } from '../../town/town.ts'
 
 type Destination = Place & { id: number; location: string; date: string; created_date: string }
 
-/** How often a driver may set one in a day. Removing one gives nothing back. */
+/** How many times a day a driver can set a destination. A destination that he removes still counts. */
 const EACH_DAY = 3
 
 const destinationsOf = stateFor((_: Driver): { all: Destination[]; current?: Destination } => ({ all: [] }))

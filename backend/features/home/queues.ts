@@ -14,7 +14,7 @@ const queueAt = (id: number, title: string, metres: number, vehicleType: number)
   id,
   title,
   place: findPlace(title) ?? town,
-  /** How far the area reaches from there, to each side. */
+  /** How far the area reaches from there in each direction, in metres. */
   metres,
   vehicleType,
 })
@@ -24,10 +24,10 @@ type Queue = ReturnType<typeof queueAt>
 /** Where drivers wait in line for requests. */
 const queues = [queueAt(1, 'Central Station', 130, 1), queueAt(2, 'Lark Island Airport', 250, ANY_VEHICLE)]
 
-/** Where each driver waits. Who came first stands first. */
+/** The queue in which each driver waits. The one who came first is first. */
 const queuesIn = perWorld(() => new Map<Driver, Queue>())
 
-/** Metres that a car may have driven since its last report. */
+/** In metres. A car may have driven this far since its last report. */
 const SINCE_REPORT = 150
 
 function isThere(world: World, { user }: Driver, { place, metres }: Queue): boolean {
@@ -39,7 +39,7 @@ function isThere(world: World, { user }: Driver, { place, metres }: Queue): bool
   return Math.max(Math.abs(east - x), Math.abs(north - y)) < metres + SINCE_REPORT
 }
 
-/** The driver's number in the queue; 0 when he does not stand in it. */
+/** The driver's number in the queue, or 0 if he is not in it. */
 function numberIn(world: World, driver: Driver, queue: Queue): number {
   const line = [...queuesIn(world)].filter(([, each]) => each === queue).map(([each]) => each)
   return line.indexOf(driver) + 1
@@ -104,7 +104,7 @@ export const queueRoutes: Route[] = [
     path: 'v3.2/queue/leave',
     needs,
     answer: forQueue((world, driver, queue) => {
-      // He may stand in the next one by now.
+      // The driver may already be in another queue.
       if (queuesIn(world).get(driver) === queue) queuesIn(world).delete(driver)
       return success({ queue_id: queue.id })
     }),

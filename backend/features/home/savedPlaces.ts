@@ -18,7 +18,7 @@ const placeIn = ({ type, location, latitude, longitude }: ApiRequest['params']) 
   longitude: Number(longitude),
 })
 
-/** Puts others in the place of one, which nobody else's list holds. */
+/** Replaces a saved place by others, or removes it if there are none. It must be in this driver's list. */
 function replace(world: World, driver: Driver, locationId: unknown, ...others: SavedPlace[]) {
   const places = placesOf(world, driver)
   const index = places.findIndex(({ id }) => String(id) === String(locationId))

@@ -29,13 +29,13 @@ const reputationOf = (world: World, driver: Driver, service: unknown) => ({
   average_rating: ratingOf(world, driver, service).avg_rating,
   cancellation_ratio: 2,
 })
-/** Nobody has asked or rated a newcomer yet. */
+/** A newcomer has had no requests and no ratings yet. */
 const noReputation = { acceptance_ratio: undefined, average_rating: undefined, cancellation_ratio: undefined }
 
 const ask = { method: 'GET' } as const
 const post = { method: 'POST' } as const
 
-/** From the choice of services to the hours worked. */
+/** The calls of a driver's working day, from the choice of services to the hours that he has worked. */
 export const workRoutes: Route[] = [
   {
     ...ask,
@@ -71,7 +71,7 @@ export const workRoutes: Route[] = [
         work.online = []
         return success({ status: 0 })
       }
-      // A newcomer holds a token before anybody has checked him.
+      // A newcomer has a token before the company has checked him.
       if (!driver.isRegistered) return refusal('Your registration has not been checked yet')
       const chosen = String(params.service_type_id ?? '')
         .split(',')
@@ -111,7 +111,7 @@ export const workRoutes: Route[] = [
   },
 ]
 
-/** An empty field leaves things as they are. */
+/** A field with this value changes nothing. */
 const UNCHANGED = ''
 const yesOrNo = [UNCHANGED, 'Y', 'N']
 

@@ -6,7 +6,7 @@ type LogRecord = { time: number; priority: number; tag: string; attributes: unkn
 
 const ERROR = 6
 
-/** Of a call the application notes how it went; the desk's list also names it. */
+/** The title of a report in the desk's log. If it is about a call, the title also names the call. */
 function titleOf(tag: string, data: unknown): string {
   const { url } = Object(data)
   return url ? `${tag}: ${url}` : tag

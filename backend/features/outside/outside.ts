@@ -3,7 +3,7 @@ import { diagnosticRoutes } from './diagnostics.ts'
 import { lookUpRoutes } from './lookUps.ts'
 import { townActions, townRoutes } from './townRoutes.ts'
 
-/** Services that are not the platform's own. */
+/** Stands for services that do not belong to the platform. */
 export const outside: Feature = {
   title: 'Other services',
   routes: [...townRoutes, ...diagnosticRoutes, ...lookUpRoutes],

@@ -15,7 +15,7 @@ const placeIn = (params: Params, role = ''): Place => ({
   longitude: Number(params[`${role}longitude`]),
 })
 
-/** "latitude,longitude", parted by "|". */
+/** Reads places that are written as "latitude,longitude" and separated by "|". */
 function waypointsIn({ waypoints }: Params): Place[] {
   if (!waypoints) return []
   return String(waypoints)
@@ -29,7 +29,7 @@ function waypointsIn({ waypoints }: Params): Place[] {
 const driveIn = (params: Params) =>
   drive(placeIn(params, 'from_'), placeIn(params, 'to_'), waypointsIn(params))
 
-/** Drawing the town without a graphics card is costly, so tests that are not about the map do without. */
+/** Drawing the town without a graphics card takes much time, so tests that are not about the map switch it off. */
 const mapIn = perWorld(() => ({ isDrawn: true }))
 const emptyStyle = { version: 8, sources: {}, layers: [] }
 
@@ -48,9 +48,9 @@ const ask = { method: 'GET', for: 'anyone' } as const
 const place = ['latitude', 'longitude']
 const road = ['from_latitude', 'from_longitude', 'to_latitude', 'to_longitude']
 
-/** The map of the town, and what a service for maps knows of it. */
+/** The map of the town, and the answers of a map service about it. */
 export const townRoutes: Route[] = [
-  // What the map draws would only fill the desk's log.
+  // These calls come whenever the map is drawn, and would fill the desk's log.
   {
     ...ask,
     path: 'map/style.json',

@@ -76,7 +76,7 @@ const parcelService: DeliveryService = {
 const bookParcel = (world: World, driver: Driver, wishes?: Partial<Booking>) =>
   bookDelivery(world, parcelService, driver, bookingOf(world, wishes), { load: loads['Small box'] })
 
-/** Only a parcel on board goes back, and one that is being returned does not set out again. */
+/** Only a parcel that was picked up can go back, and a parcel that is being returned cannot set out again. */
 function objection({ status }: Delivery, wanted: number): string | undefined {
   const isAllowed = wanted === ON_BOARD ? status !== RETURN : status === ON_BOARD
   return isAllowed ? undefined : `A parcel cannot go from ${status} to ${wanted}`

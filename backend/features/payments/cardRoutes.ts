@@ -28,7 +28,7 @@ type Answer = (call: Call) => Reply | Promise<Reply>
 
 const NO_CARD = refusal('There is no such card')
 
-/** What the bank says. A silent one says it once the desk has set another answer. */
+/** Asks the bank. If the bank is set to be silent, it answers once another answer is chosen at the desk. */
 async function askBank(world: World): Promise<Outcome> {
   const { answer, waiting } = bankIn(world)
   return answer === 'silent' ? new Promise(resolve => waiting.push(resolve)) : answer
@@ -60,7 +60,7 @@ const adding =
     return success({})
   }
 
-/** The card that a call names; for a gateway that keeps one card, that one. */
+/** The card that a call names. If the gateway only stores one card, it is that one. */
 function cardFor({ driver, params }: Call, gateway: string, field?: string): Card | undefined {
   return cardsOf(driver, gateway).find(({ token }) => !field || token === params[field])
 }
@@ -74,7 +74,10 @@ const deleting =
     return success({})
   }
 
-/** Charges a saved card. With `numberField` a refusal by the bank is an answer like any other. */
+/**
+ * Charges a saved card. With `numberField` a charge that the bank declines is a normal answer, not a refusal of the
+ * call.
+ */
 const charging =
   (
     gateway: string,

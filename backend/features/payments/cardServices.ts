@@ -1,4 +1,4 @@
-// The gateways' own services, to which phones send cards.
+// Stands for the gateways' own services, to which phones send cards.
 import { constants, createDecipheriv, createHmac, privateDecrypt } from 'node:crypto'
 import { companyIn } from '../../core/company.ts'
 import { driverWithId } from '../../core/drivers.ts'
@@ -32,10 +32,10 @@ function openRsa(base64: unknown) {
   return JSON.parse(padded.subarray(padded.indexOf(0, 2) + 1).toString())
 }
 
-/** The cards that its client has handed over, and not confirmed yet. */
+/** The cards that the card gateway's client has sent but not confirmed yet. */
 const enteredCards = new Map<string, { number: string; expiry: string; cvc: string }>()
 
-/** What the card gateway's client may confirm, by client secret. */
+/** What the card gateway's client can confirm, by client secret. */
 export const setupIntents = new Map<string, (card: Card) => void>()
 export const paymentIntents = new Map<string, { status: string; open(returnUrl: string): string }>()
 

@@ -4,15 +4,15 @@ import { newId, type Outcome } from './merchant.ts'
 
 export type Card = { token: string; last4: string; cvv?: string }
 
-/** How banks and mobile-money accounts answer a charge that shows no page. The desk sets it. */
+/** How banks and mobile-money accounts answer a charge without a page. It is set at the desk. */
 export const bankIn = perWorld(() => ({
   answer: 'paid' as Outcome | 'silent',
   asksPayer: false,
-  /** The charges that a silent bank has yet to answer. */
+  /** The charges that a silent bank has not answered yet. */
   waiting: [] as ((outcome: Outcome) => void)[],
 }))
 
-/** The cards that the platform keeps for a driver, by gateway. */
+/** The cards that the platform stores for a driver, by gateway. */
 const walletsOfCards = perDriver(() => new Map<string, Card[]>())
 
 export function cardsOf(driver: Parameters<typeof walletsOfCards>[0], gateway: string): Card[] {
@@ -22,7 +22,7 @@ export function cardsOf(driver: Parameters<typeof walletsOfCards>[0], gateway: s
   return cards
 }
 
-/** What the gateways have made of the cards that they were sent, by token. */
+/** The cards that were sent to gateways, by the tokens that these have given them. */
 export const vault = new Map<string, Card>()
 
 function passesLuhn(digits: string): boolean {
@@ -33,7 +33,7 @@ function passesLuhn(digits: string): boolean {
   return /^\d{13,19}$/.test(digits) && sum % 10 === 0
 }
 
-/** Takes a card whose number and date ("MMYY") are sound. One that ends in 0002 is declined. */
+/** Accepts a card if its number and its date ("MMYY") are valid. A number that ends in 0002 is declined. */
 export function tokenize(number: unknown, date: string, cvv?: unknown): Card | undefined {
   const digits = String(number)
   const isCurrent =

@@ -6,23 +6,23 @@ import { newId, type Outcome } from './merchant.ts'
 
 export type Form = ApiRequest['params']
 
-/** One payment, or one card's check, as a gateway knows it. */
+/** A payment, or the check of a card, at a gateway. */
 export type Checkout = {
   gateway: string
-  /** What the payer is asked for. */
+  /** What the page asks the driver to pay for or to confirm. */
   subject: string
-  /** How its page must be asked for; "GET" when absent. */
+  /** The method with which the page must be opened. If this is missing, it is GET. */
   method?: 'POST'
-  /** Whether the posted form is complete and its hash fits. */
+  /** Whether the posted form is complete and its hash is right. */
   accepts?(form: Form): boolean
   refusesFrames?: boolean
-  /** Takes no payer whose browser does not say where he is. */
+  /** The page only works if the browser tells it the driver's position. */
   asksPosition?: boolean
-  /** Hears the payer's answer, and names the address to which he is sent. */
+  /** Called with the driver's answer. Gives the address to which he is sent next. */
   end(outcome: Outcome): string
 }
 
-/** Gateways know nothing of worlds. */
+/** One list for all worlds, because gateways know nothing of these. */
 const checkouts = new Map<string, Checkout>()
 
 const LOOK = `body{font:17px system-ui,sans-serif;margin:24px;color:#212121}fieldset{display:grid;gap:12px;border:0;padding:0}
@@ -38,13 +38,13 @@ const pageOf = (title: string, content = '', headers?: Reply['headers']): Reply 
 
 export const rejection = (why: string): Reply => ({ ...pageOf('Rejected', asHtml(why)), status: 400 })
 
-/** Gives the path of the checkout's page. */
+/** Opens a checkout, and gives the path of its page. */
 export function openCheckout(checkout: Checkout, token = newId('pay')): string {
   checkouts.set(token, checkout)
   return `/gateways/checkout/${token}`
 }
 
-/** The platform's own page that sends the payer on to the checkout. */
+/** The address of a page of the platform that sends the driver on to the checkout. */
 export const forwardingAddress = (request: ApiRequest, checkout: Checkout): string =>
   `${ownOrigin(request)}/api/v3/forward${openCheckout(checkout)}`
 

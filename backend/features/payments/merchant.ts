@@ -11,13 +11,16 @@ export const newId = (prefix: string): string => `${prefix}_${randomBytes(10).to
 export const digest = (algorithm: string, text: string, encoding: 'hex' | 'base64' = 'hex'): string =>
   createHash(algorithm).update(text).digest(encoding)
 
-/** The company's account at every gateway, drawn anew at each start. 24 characters, as Triple DES needs them. */
+/**
+ * The company's account at every gateway. It is new at each start. The keys have 24 characters, because Triple DES
+ * needs them.
+ */
 export const merchant = { id: '10011072', key: newId('key'), secret: newId('sec') }
 
 let keys: ReturnType<typeof newKeys> | undefined
 const newKeys = () => generateKeyPairSync('rsa', { modulusLength: 2048 })
 
-/** With these the gateways read the cards that phones encrypt for them. */
+/** The keys with which the gateways read the cards that phones encrypt for them. */
 export function cardKeys() {
   keys ??= newKeys()
   return keys
@@ -25,10 +28,10 @@ export function cardKeys() {
 
 export type Outcome = 'paid' | 'pending' | 'refused' | 'cancel'
 
-/** The top-ups of which a gateway has said that they take longer. */
+/** The top-ups for which a gateway has said that the result will take longer. */
 const delayed = new WeakSet<WalletEntry>()
 
-/** A gateway tells the platform how a payment went. */
+/** Called by a gateway to tell the platform how a payment went. */
 export function notify(driver: Driver, entry: WalletEntry, outcome: Outcome): void {
   if (outcome === 'pending') delayed.add(entry)
   else settle(driver, entry, outcome === 'paid' ? 'done' : 'failed')
@@ -43,7 +46,10 @@ export const delayedIn = (world: World) =>
       .map(entry => ({ driver, entry })),
   )
 
-/** The platform's word on a transaction. Each gateway's service has its own name for the number, or none. */
+/**
+ * The platform's answer to the question how a payment went. The service of each gateway has its own name for the number
+ * field, or has none.
+ */
 export function verdictOn(entry: WalletEntry | undefined, numberField?: string) {
   const isPaid = entry?.state === 'done'
   return {
@@ -54,7 +60,7 @@ export function verdictOn(entry: WalletEntry | undefined, numberField?: string) 
 
 export const transactionOf = (driver: Driver, id: unknown) => transactionsOf(driver).get(String(id))
 
-/** Goes on with the top-up that was announced under this id, if it is still open and the amount is its own. */
+/** Calls `then` for the top-up that was announced under this id, if it is still open and has this amount. */
 export function withTopUp(
   driver: Driver,
   id: unknown,
@@ -69,7 +75,7 @@ export function withTopUp(
     : refusal('The amount is not that of the top-up')
 }
 
-/** A top-up that is entered and paid in one call. */
+/** Makes a top-up that is announced and paid in a single call. */
 export function topUpAtOnce(driver: Driver, amount: unknown, outcome: Outcome): WalletEntry {
   const description = 'Online top-up'
   const entry = enterInWallet(driver, {
@@ -82,6 +88,6 @@ export function topUpAtOnce(driver: Driver, amount: unknown, outcome: Outcome): 
   return entry
 }
 
-/** The platform's page to which gateways send the payer back. */
+/** The address of the platform's page to which gateways send the driver back. */
 export const returnAddress = (request: ApiRequest, gateway: string): string =>
   `${ownOrigin(request)}/api/v3/returned/${gateway}`

@@ -30,27 +30,27 @@ type Started = { id: string; amount: string; back: string; driver: Driver; curre
 
 type PageGateway = Pick<Checkout, 'method' | 'refusesFrames' | 'asksPosition'> & {
   name: string
-  /** Its page is reached by one of the platform. */
+  /** The page is opened through a page of the platform. */
   isForwarded?: true
   start: Call
   needs?: string[]
-  /** Reads the amount where it is not plainly "amount". */
+  /** Reads the amount from the parameters, if it is not in "amount". */
   amountIn?(params: Form): unknown
   isInSecondCurrency?: true
-  /** The reply's names for the page's address and the return address. */
+  /** The names of two fields in the reply: the address of the page, and the return address. */
   fields: [page: string, back: string]
-  /** Tells how a payment went. Two gateways may share one. */
+  /** The call that asks how a payment went. Two gateways may share one. */
   confirm: Call
-  /** Where the answer says "paid", if that is not "payment_done". */
+  /** The field that says "paid", if it is not "payment_done". */
   numberField?: string
-  /** What else the reply holds, and what the gateway then demands of the posted form. */
+  /** More fields for the reply, and the check that the gateway makes of the posted form. */
   form?(payment: Started): { reply: object; accepts(form: Form): boolean }
 }
 
 export const holds = (form: Form, wanted: Form): boolean =>
   Object.entries(wanted).every(([name, value]) => form[name] === value)
 
-/** The whole form comes from the platform, with a checksum over its request id. */
+/** The platform sends the whole form, with a checksum over its request id. */
 export function payGateForm() {
   const pay_request_id = newId('req')
   const fields = { PAY_REQUEST_ID: pay_request_id, CHECKSUM: digest('md5', pay_request_id + merchant.secret) }
@@ -143,7 +143,7 @@ const gateways: PageGateway[] = [
   { name: 'Asia Hawala', start: 'POST v3/asiahawala/get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/asiahawala/view', numberField: 'payment_sucess', form: asiaHawalaForm, ...posted },
 ]
 
-/** The same of the gateways that start in another way. */
+/** The calls that ask how a payment went, for gateways that start in another way. */
 const otherConfirmations: Pick<PageGateway, 'confirm' | 'numberField'>[] = [
   { confirm: 'POST v3/fac/view' },
   { confirm: 'POST v3/razorpay/view' },
@@ -192,7 +192,7 @@ const startRoute = ({ name, start, needs = [], fields, form, ...gateway }: PageG
         const page = gateway.isForwarded
           ? forwardingAddress(request, checkout)
           : checkoutAddress(world, request, checkout)
-        // Real pages often carry the return address in their own.
+        // The address of a real page often contains the return address.
         return success({ ...reply, [fields[0]]: `${page}?return=${back}`, [fields[1]]: back })
       },
       rate,
@@ -200,7 +200,10 @@ const startRoute = ({ name, start, needs = [], fields, form, ...gateway }: PageG
   },
 })
 
-/** What the bank has seen, by the merchant's transaction id. The platform asks it when the phone asks the platform. */
+/**
+ * The payments that the bank knows, by the merchant's transaction ids. When the phone asks the platform, the platform
+ * asks the bank.
+ */
 const bankPayments = new Map<string, { amount: number; outcome: Outcome }>()
 
 const bankRoutes: Route[] = [
@@ -235,7 +238,9 @@ const bankRoutes: Route[] = [
   },
 ]
 
-/** The gateway's checkout script: it posts the options that the merchant's page gives it to the order's page. */
+/**
+ * The gateway's checkout script. It posts the options that it gets from the merchant's page to the page of the order.
+ */
 const checkoutScript = (origin: string) => `window.Razorpay = function (options) {
   this.open = () => addEventListener('DOMContentLoaded', () => {
     const form = Object.assign(document.createElement('form'), { method: 'POST', action: '${origin}/gateways/checkout/' + options.order_id })
@@ -301,10 +306,10 @@ const razorPayRoutes: Route[] = [
   },
 ]
 
-/** How the payments went that were made in the gateways' own screens. */
+/** The results of payments that were made in the gateways' own screens. */
 const nativeOutcomes = new Map<string, Outcome>()
 
-/** The service that stands for the screens which gateways bring along on a phone, and the platform's calls for them. */
+/** Stands for the screens that gateways have in their own software on a phone, with the platform's calls for them. */
 const nativeRoutes: Route[] = [
   {
     ...callOf('POST /gateways/native'),

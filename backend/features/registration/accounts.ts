@@ -10,7 +10,7 @@ import { perWorld, type World } from '../../core/World.ts'
 const TAKEN = 402
 const OPERATOR = 4
 
-/** Each area is a company of its own, whose key the platform takes once it has told it. */
+/** Each operational area is a separate company. The platform accepts its key once it has told it to the phone. */
 const areasIn = perWorld(world => {
   const company = companyIn(world)
   const areas = ['Old Town', 'Harbour'].map((company_name, index) => ({
@@ -39,7 +39,7 @@ function refusalIfTaken(world: World, params: Record<string, unknown>): Reply | 
 
 const phone = ['dial_code', 'phone_number']
 
-/** The first step, by which a stranger gets an account. */
+/** The first step of the registration, in which a newcomer gets an account. */
 export const accountRoutes: Route[] = [
   {
     method: 'GET',

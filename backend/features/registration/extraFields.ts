@@ -12,7 +12,7 @@ type Field = {
   title: string
   kind: number
   is_mandatory: string | number
-  /** Titles by key. */
+  /** The titles of the options, by their keys. */
   options?: Record<string, string>
 }
 
@@ -47,7 +47,7 @@ const optionsOf = ({ options = {} }: Field) => ({
 
 const valuesOf = perDriver(() => new Map<Field, string>())
 
-/** What a driver has answered, as the desk reads it: title and answer. */
+/** The driver's answers as the desk shows them: title and answer. */
 export const answersOf = (driver: Driver): [string, string][] =>
   [...valuesOf(driver)].map(([{ title, kind, options }, value]) => {
     if (kind === KIND.date && Number(value)) return [title, new Date(Number(value) * 1000).toDateString()]
@@ -55,7 +55,7 @@ export const answersOf = (driver: Driver): [string, string][] =>
     return [title, keys.map(key => options?.[key] ?? key).join(', ')]
   })
 
-/** The company's own questions about a driver and his vehicle. */
+/** The company's own questions about a driver or his vehicle. */
 export const extraFieldRoutes: Route[] = [
   {
     method: 'GET',
@@ -70,7 +70,8 @@ export const extraFieldRoutes: Route[] = [
           field_type: field.kind,
           is_mandatory: field.is_mandatory,
           field_value: valuesOf(driver).get(field),
-          // The platform sends some options with the list, and others only when it is asked.
+          // The platform sends the options of some fields with the list, and those of others only when it is asked for
+          // them.
           config_json: field.kind === KIND.one ? optionsOf(field) : undefined,
         })),
       }),

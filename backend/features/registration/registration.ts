@@ -13,7 +13,7 @@ const newcomersIn = (world: World) => driversIn(world).filter(({ isRegistered })
 
 const listed = (...parts: unknown[]) => parts.filter(Boolean).join(', ')
 
-/** All that a newcomer has handed in, each with its name. */
+/** Everything that a newcomer has sent, each thing with its name. */
 function dossierOf(world: World, driver: Driver): Cell[][] {
   const { user, details } = driver
   const { bankAccount, documents } = papersOf(driver)

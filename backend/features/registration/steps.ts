@@ -15,7 +15,7 @@ const models = [
   { id: 22, title: 'Carrier', brand_id: 2 },
 ]
 
-/** The steps in which a driver hands in his bank account, his documents and his vehicle. */
+/** The steps in which a driver sends his bank account, his documents and his vehicle. */
 export const stepRoutes: Route[] = [
   {
     method: 'POST',

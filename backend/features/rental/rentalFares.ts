@@ -20,7 +20,7 @@ import {
 
 const CUSTOM = 1
 
-/** What one unit of each package includes, and what it costs with a standard car. */
+/** The packages: what one unit of each includes, and what it costs with a standard car. */
 export const packages = {
   hourly: { _id: 'p1', title: 'By the hour, distance extra', type: 2, distance: 0, hours: 1, fare: 20 },
   daily: { _id: 'p2', title: 'A whole day', type: 3, distance: 100, hours: 10, fare: 150 },
@@ -29,7 +29,7 @@ export const packages = {
 
 type Package = (typeof packages)[keyof typeof packages]
 
-/** How much dearer each vehicle type is than a standard car. */
+/** The factors by which vehicle types are more expensive than a standard car. */
 const factors: Record<number, number> = { 2: 1.5 }
 
 function pricesOf({ fare }: Package, vehicleType: number) {
@@ -37,7 +37,7 @@ function pricesOf({ fare }: Package, vehicleType: number) {
   return { package_fare: fare * factor, extra_charge_per_km: 2 * factor, extra_charge_per_min: 0.5 * factor }
 }
 
-/** What of a rental decides its fare. */
+/** The data of a rental on which its fare depends. */
 export type Priced = PricedRide & { package: Package; package_interval: number }
 
 export type Fare = ReturnType<typeof fareOf>
@@ -46,7 +46,7 @@ export function fareOf(world: World, rental: Priced, { distance, minutes, tolls 
   const money = (amount: number) => rounded(world, amount)
   const prices = pricesOf(rental.package, rental.vehicle_type_id)
   const units = rental.package.type === CUSTOM ? 1 : rental.package_interval
-  // A meter's fare has no parts.
+  // A fare from a meter has no parts.
   const part = (amount: number) => (price === undefined ? money(Math.max(amount, 0)) : 0)
 
   const package_fare = part(prices.package_fare * units)

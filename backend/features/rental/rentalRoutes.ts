@@ -38,7 +38,7 @@ const end = ending<RentalDetails>((rental, params, world) => {
 const listTolls: JobAnswer<RentalDetails> = ({ tolls }) =>
   success({ added_tolls: tolls.map(({ time, amount }) => ({ date_time: time, amount })) })
 
-/** A row of any of the lists. */
+/** The row of a rental, which is the same in all lists. */
 function rowOf(rental: Rental) {
   const { trip_id, locations, request_time, est_fare, ...record } = recordOf(rental)
   return {
@@ -52,7 +52,7 @@ function rowOf(rental: Rental) {
   }
 }
 
-/** One that was cancelled has cost nothing. */
+/** The row of a past rental. A cancelled one has cost nothing. */
 const pastRowOf = (rental: Rental) => ({ ...rowOf(rental), trip_fare: rental.takings?.amount ?? 0 })
 
 const view: JobAnswer<RentalDetails> = (rental, _params, _world, request) => {
@@ -77,7 +77,7 @@ const list = { method: 'GET', needs: ['user_id'] } as const
 const post = { method: 'POST' } as const
 const put = { method: 'PUT' } as const
 
-/** A driver's side of a rental, from the lists to the receipt. */
+/** The calls with which a driver handles a rental, from the lists to the receipt. */
 export const rentalRoutes: Route[] = [
   { ...ask, path: 'v3.2/rental/:trip_id', answer: forRental(rental => success({ trip: recordOf(rental) })) },
   {

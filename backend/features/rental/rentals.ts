@@ -11,12 +11,12 @@ import type { Changeable } from '../../jobs/proposals.ts'
 import type { Fare, Priced } from './rentalFares.ts'
 import { fareOf, packages } from './rentalFares.ts'
 
-/** What a rider can ask of a rental beyond the way. */
+/** What a rider can choose for a rental, besides the way. */
 export type Wishes = {
   package: keyof typeof packages
-  /** Hours or days. */
+  /** The number of hours or days. */
   units: number
-  /** He names no destination; the server learns it at the end. */
+  /** The rider names no destination. The server learns it at the end. */
   isOpenEnded: boolean
   isMetered: boolean
   passengers: number
@@ -26,9 +26,9 @@ export type Wishes = {
 export type RentalDetails = Wishes &
   Changeable & {
     vehicleType: number
-    /** What the price was multiplied by when the rider asked. */
+    /** The factor for higher demand, as it was when the rider asked. */
     surge: number
-    /** Once it is over. */
+    /** Set once the rental is over. */
     fare?: Fare
   }
 
@@ -36,7 +36,7 @@ export type Rental = Job<RentalDetails>
 
 const PRICED_BY = { package: 1, meter: 3 }
 
-/** The rental as the application reads it. */
+/** The rental in the form in which the application reads it. */
 export function recordOf(rental: Rental) {
   const { id, status, booking, details } = rental
   const { _id, type } = packages[details.package]
@@ -107,7 +107,7 @@ export function bookRental(
   booking: Booking,
   wishes: Partial<Wishes> = {},
 ): Rental {
-  // A rental has no stops on the way that the server knows of.
+  // The server does not know of any stops on the way of a rental.
   const rental = book<RentalDetails>(
     world,
     rentalService,

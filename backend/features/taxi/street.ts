@@ -20,7 +20,7 @@ import { bookTrip, type Trip, taxiService, type Wishes } from './trips.ts'
 const NO_DATA = 4001
 const VEHICLE_MISSING = 5002
 
-/** Tokens that were sold at the counter, by their four digits. */
+/** Trips that were paid at a counter, by the four digits of their tokens. */
 const tokensIn = perWorld(() => new Map<string, { dropoff: Stop; trip?: Trip }>())
 
 function hindranceOf(world: World, driver: Driver): Reply | undefined {
@@ -28,7 +28,7 @@ function hindranceOf(world: World, driver: Driver): Reply | undefined {
   if (runningJobs(world, driver).length > 0) return refusal('You are on a trip already')
 }
 
-/** Books a trip whose passenger sits in the car already. */
+/** Books a trip whose passenger is already in the car. */
 function setOut(world: World, driver: Driver, booking: Partial<Booking>, wishes?: Partial<Wishes>): Trip {
   const trip = bookTrip(world, driver, bookingOf(world, booking), wishes)
   trip.status = statusFor(taxiService, 'in progress')

@@ -22,7 +22,7 @@ import type { Place } from '../../town/town.ts'
 /** How a fare comes about. */
 export const PRICED_BY = { 'distance and time': 1, 'fixed price': 2, meter: 3 } as const
 
-/** What a trip with each vehicle type costs, by distance in the company's unit and by minutes. */
+/** The prices for each vehicle type: distances in the company's unit, times in minutes. */
 const priceLists: Record<number, PriceList> = {
   1: { base_fare: 3, minimum_fare: 3.5, base_km: 0, charge_per_kilometer: 2, ride_time_charge: 0.25 },
   2: { base_fare: 5, minimum_fare: 9, base_km: 1, charge_per_kilometer: 2.2, ride_time_charge: 0.4 },
@@ -33,14 +33,14 @@ type PriceList = Record<
   number
 >
 
-/** For a minute. */
+/** The price of a minute for which the car waits. */
 const WAITING = 0.5
 
-/** What of a trip decides its fare. */
+/** The data of a trip on which its fare depends. */
 export type Priced = PricedRide & { promo: number }
 
 export type Ride = Drive & {
-  /** Minutes for which the rider let the car wait on the way. */
+  /** The minutes for which the car had to wait on the way. */
   waited?: number
 }
 
@@ -56,7 +56,7 @@ export function fareOf(world: World, trip: Priced, ride: Ride) {
   const byDistance = money(Math.max(distance - list.base_km, 0) * list.charge_per_kilometer)
   const byTime = money(minutes * list.ride_time_charge)
   const metered = list.base_fare + byDistance + byTime
-  // The rider pays the minimum then, and no parts of it.
+  // A rider who pays the minimum gets a fare without parts.
   const hasParts = price === undefined && metered >= list.minimum_fare
   const basic = price ?? Math.max(metered, list.minimum_fare)
   const surge = price === undefined ? money(basic * (trip.surge - 1)) : 0
@@ -99,7 +99,7 @@ export function placeIn(params: ApiRequest['params'], role: 'pickup' | 'dropoff'
   return latitude && longitude ? { latitude, longitude } : undefined
 }
 
-/** Where the last passenger for whom a price was asked wants to go. Only the autopilot's car reads it. */
+/** The destination of the last passenger for whom a driver has asked the price. Only the autopilot's car uses it. */
 export const pricedGoalsIn = perWorld(() => new Map<Driver, Place | undefined>())
 
 function stopsOf(params: ApiRequest['params']): Place[] {

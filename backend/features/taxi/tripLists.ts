@@ -17,7 +17,7 @@ function listedOf(trip: Trip) {
   return { ...record, is_scheduled: record.is_schedule, user: { user_id: record.user_id } }
 }
 
-/** A past trip, as the history and the trip view give it. One that was cancelled has cost nothing. */
+/** A past trip in the form of the history and the trip view. A cancelled one has cost nothing. */
 function historyOf(trip: Trip, request: ApiRequest) {
   const { trip_status, trip_number, pickup_location, way_points, dropoff_location, ...record } =
     recordOf(trip)
@@ -57,7 +57,7 @@ function historyOf(trip: Trip, request: ApiRequest) {
   }
 }
 
-/** One path answers in two forms: by offset, and by the number of a page. */
+/** The same path answers in two forms: by offset, or by the number of a page. */
 function history(world: World, request: ApiRequest, driver: Driver) {
   const { params } = request
   const needs = params.page ? ['no_of_records', 'start_date', 'end_date'] : ['user_id', 'start', 'limit']
@@ -74,7 +74,7 @@ function history(world: World, request: ApiRequest, driver: Driver) {
 const page = { method: 'GET', needs: ['driver_id', 'start', 'limit'] } as const
 const answerToReminder = { method: 'PUT', needs: ['driver_id'] } as const
 
-/** The trips that are open, those that a driver has taken for later, and his past ones. */
+/** The lists of open trips, of those that a driver has taken for later, and of his past ones. */
 export const tripListRoutes: Route[] = [
   { ...page, path: 'v3.2/trip/upcoming', answer: listing(taxiService, openJobs, 'trips', listedOf) },
   { ...page, path: 'v3.2/trip/scheduled', answer: listing(taxiService, scheduledJobs, 'trips', listedOf) },

@@ -39,7 +39,7 @@ const ask = { method: 'GET' } as const
 const post = { method: 'POST' } as const
 const put = { method: 'PUT' } as const
 
-/** A driver's side of a taxi trip, from the request to the fare. */
+/** The calls with which a driver handles a taxi trip, from the request to the fare. */
 export const tripRoutes: Route[] = [
   { ...ask, path: 'v3.2/trip/:trip_id', answer: forTrip(trip => success({ trip: recordOf(trip) })) },
   {

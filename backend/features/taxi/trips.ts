@@ -11,31 +11,31 @@ import type { Changeable } from '../../jobs/proposals.ts'
 import type { Fare, Priced, Ride } from './taxiFares.ts'
 import { fareOf, PRICED_BY } from './taxiFares.ts'
 
-/** What a rider can ask of a taxi beyond the way. */
+/** What a rider can choose for a taxi trip, besides the way. */
 export type Wishes = {
   price: keyof typeof PRICED_BY
   vehicleType: number
   passengers: number
   luggage: number
-  /** Taken off the fare. */
+  /** Subtracted from the fare. */
   promo: number
 }
 
 export type TripDetails = Wishes &
   Changeable & {
-    /** What the price was multiplied by when the rider asked. */
+    /** The factor for higher demand, as it was when the rider asked. */
     surge: number
-    /** The way for which a fixed price was made. */
+    /** The planned way, on which a fixed price is based. */
     plan: Ride
-    /** The driver has started it himself, on the street. The server learns its destination only at its end. */
+    /** The driver has started the trip himself, on the street. The server learns its destination only at the end. */
     isManual?: true
-    /** Once it is over. */
+    /** Set once the trip is over. */
     fare?: Fare
   }
 
 export type Trip = Job<TripDetails>
 
-/** The trip as the application reads it. */
+/** The trip in the form in which the application reads it. */
 export function recordOf(trip: Trip) {
   const { id, status, booking, details } = trip
   const { rider, pickup, stops, dropoff } = booking
@@ -113,14 +113,14 @@ export const taxiService: Service<TripDetails> = {
   requestOf,
 }
 
-/** What of a trip decides its fare. */
+/** The data of a trip on which its fare depends. */
 export const pricedOf = (trip: Trip): Priced => ({
   ...recordOf(trip),
   promo: trip.details.promo,
   surge: trip.details.surge,
 })
 
-/** Works the price out for the way as it now stands. */
+/** Calculates the price for the way as it is now. */
 export function estimate(world: World, trip: Trip): void {
   const { pickup, stops, dropoff } = trip.booking
   trip.details.plan = plan(world, [pickup, ...stops, dropoff])

@@ -8,7 +8,7 @@ import { balanceOf, enterInWallet, sumOfMoney, type WalletEntry, walletOf } from
 
 const CHARGE_RATE = 0.02
 
-/** What waits for the company's word: requests for cash. */
+/** The driver's requests for cash, which wait for the company's answer. */
 const requestsOf = perDriver(() => [] as WalletEntry[])
 
 const openRequests = (world: World) =>
@@ -19,7 +19,7 @@ const openRequests = (world: World) =>
 const sumOf = (driver: Driver, counts: (entry: WalletEntry) => boolean) =>
   sumOfMoney(walletOf(driver).entries.map(entry => (counts(entry) ? entry.amount : 0)))
 
-/** Money that is on its way out cannot be spent again. */
+/** The money that a driver can spend. An amount that is about to leave the wallet cannot be spent again. */
 const availableTo = (driver: Driver) =>
   sumOf(driver, ({ state, amount }) => state === 'done' || (state === 'pending' && amount < 0))
 
