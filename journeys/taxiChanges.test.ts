@@ -121,6 +121,22 @@ journey.for(Object.entries(occasions))(
   },
 )
 
+journey('the "no" of a rider reaches a driver whose link was down as it was said', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await desk.do('request', shortTrip)
+  await accept(page)
+  await arrive(page)
+  await button(page, 'Select Luggage').click()
+  await button(page, '+').click()
+  await button(page, 'CONTINUE').click()
+  await expect(button(page, 'CANCEL REQUEST')).toBeVisible()
+  await desk.do('cut', { seconds: '3' })
+  await expect.poll(async () => (await desk.driver('ready')).topics).toBe('')
+  await desk.do('agree', { agree: 'N' })
+  await expect(button(page, 'CANCEL REQUEST')).toBeHidden()
+  await setOut(page)
+})
+
 journey(
   'without a push message a rental shows the agreed price, and its end charges that',
   async ({ page, desk }) => {

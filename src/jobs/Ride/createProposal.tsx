@@ -9,9 +9,11 @@ import type { TripRecord } from '#/core/records/taxi'
 import { type State, store } from '#/core/store/store'
 import { concernsJob, type JobEvent } from '#/jobs/concernsJob'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
+import { liveState } from '#/live/channel/liveState'
 import { sendMessageOverMqtt } from '#/live/channel/peerMessages'
 import { isStranger } from '#/live/events/isStranger'
 import { noteAnswer } from '#/live/inHand/heldJobs'
+import { steadyTime } from '#/platform/phoneClock'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { ChangeVehicleTypeRequestView } from '#/ui/ChangeVehicleTypeRequestView'
@@ -76,6 +78,8 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
   let isStopped = false
   /** What the trip will be like once the rider has agreed. Nothing when he need not answer any more. */
   let unanswered: Wish | undefined
+  /** The `steadyTime` at which the driver asked for that. */
+  let askedAt = 0
   let looks: ReturnType<typeof setInterval> | undefined
   let closeWaiting = () => {}
 
@@ -117,6 +121,10 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
     endOffer()
   }
 
+  /** Without a link a "no" waits at the broker. It may answer a question that the driver has withdrawn since. */
+  const isForEarlierQuestion = () =>
+    liveState.lostAt !== undefined && (!unanswered || askedAt > liveState.lostAt)
+
   const onAnswer = (answer: 'agreed' | 'declined') => (event: JobEvent | undefined) => {
     if (
       !job().isRunning() ||
@@ -124,6 +132,7 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
       isStranger(event?.from_id, read().trip)
     )
       return
+    if (answer === 'declined' && isForEarlierQuestion()) return
     take(answer)
     if (answer === 'agreed') job().reload()
   }
@@ -154,6 +163,7 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
       }
       settle()
       unanswered = wish
+      askedAt = steadyTime()
       ProgressDialog.show()
       const user_id = store.getState().session.user?.id ?? ''
       send(

@@ -136,9 +136,11 @@ test('of what has waited for the phone only requests and the words of riders cou
   expect(post).not.toHaveBeenCalled()
   late('onNewRequest', { trip: { trip_id: 6 } })
   late('ReceiveMessage', { message: 'Hi' })
+  late('CancelLuggageChange', {})
   expect(vi.mocked(dispatchLiveEvent).mock.calls).toMatchObject([
     [{ eventName: 'onNewRequest', age: 9000 }],
     [{ eventName: 'ReceiveMessage', age: 9000 }],
+    [{ eventName: 'CancelLuggageChange', age: 9000 }],
   ])
   post.mockClear()
   await vi.advanceTimersByTimeAsync(1000)

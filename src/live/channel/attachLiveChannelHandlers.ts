@@ -10,6 +10,7 @@ import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
 import { catchUp, catchUpSoon } from '#/live/inHand/catchUp'
 import { endNotice, tell } from '#/live/notifications/notices'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { UserInboxTopic } from './LiveChannelMessage'
@@ -22,6 +23,7 @@ const isInBackground = () => AppState.currentState === 'background'
 
 async function noteConnect(inbox: string, data: { reconnect: boolean }): Promise<void> {
   liveState.isLossTold = false
+  liveState.lostAt = undefined
   endNotice('link')
   EventBus.post('MqttConnect', data)
   catchUp()
@@ -38,6 +40,7 @@ async function noteConnect(inbox: string, data: { reconnect: boolean }): Promise
 }
 
 function noteDisconnect(): void {
+  liveState.lostAt ??= steadyTime()
   EventBus.post('MqttDisconnect', {})
   RemoteLogger.i('MQTT Disconnected', { event_name: 'MQTTDisconnect', screen_name: screenName() })
   OnlineHoursStore.addOfflineEntry()

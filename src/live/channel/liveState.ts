@@ -4,6 +4,8 @@ import type { MqttBridge } from './MqttBridge'
 export const liveState = {
   /** Made by the latest start; none before the first. */
   bridge: undefined as MqttBridge | undefined,
+  /** The `steadyTime` at which the link broke; none while it is up. */
+  lostAt: undefined as number | undefined,
   /** A notice has told the driver of the loss, who looked elsewhere. */
   isLossTold: false,
   /** Where the driver's positions are reported, as the latest start chose it. */

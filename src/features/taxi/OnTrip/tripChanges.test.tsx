@@ -3,6 +3,8 @@ import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import type { EventBusKey } from '#/core/EventBusKeys'
 import type { TripRecord } from '#/core/records/taxi'
+import { liveState } from '#/live/channel/liveState'
+import { steadyTime } from '#/platform/phoneClock'
 import { button } from '#/testing/controls'
 import { mountTrip, serverTrip, setUp, showCents, trip } from '#/testing/taxiTrip'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
@@ -97,26 +99,36 @@ test("the sheet closes once the trip's record shows the change, even without a m
   expect(trip().vehicleTypeChangedTripId).toBe(51)
 })
 
-test.each<[EventBusKey, object, boolean]>([
-  ['vehicletype_change', { trip_id: 51 }, false],
-  ['CancelVehicleTypeChange', {}, false],
-  ['onUserCancel', { trip_id: '51' }, false],
-  ['CancelVehicleTypeChange', { trip_id: 52 }, true],
-])('after %s %j within the second, the waiting sheet opens: %s', async (event, body, opens) => {
-  const { sent } = await arrive()
-  await chooseVan()
-  const submit = button('SUBMIT').element() as HTMLElement
-  const show = vi.spyOn(BottomAlertDialog, 'show')
-  const isAnswered = new Promise(resolve =>
-    vi.spyOn(ProgressDialog, 'hide').mockImplementation(() => resolve(true)),
-  )
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  submit.click()
-  await isAnswered
-  EventBus.post(event, body)
-  vi.advanceTimersByTime(1000)
+/** Milliseconds from the question until the link breaks. */
+const [SINCE, BEFORE, NEVER] = [0, -60_000, undefined]
 
-  expect(sent('trip/vehicletype')).toMatchObject([{ vehicle_type_id: 2, est_fare: 20.5, price_type: 2 }])
-  expect(show).toHaveBeenCalledTimes(Number(opens))
-  if (opens) expect(trip().vehicleTypeChangedTripId).toBeUndefined()
-})
+test.each<[EventBusKey, object, opens: boolean, lost: number | undefined]>([
+  ['vehicletype_change', { trip_id: 51 }, false, NEVER],
+  ['CancelVehicleTypeChange', {}, false, NEVER],
+  ['CancelVehicleTypeChange', {}, false, SINCE],
+  ['CancelVehicleTypeChange', {}, true, BEFORE],
+  ['onUserCancel', { trip_id: '51' }, false, NEVER],
+  ['CancelVehicleTypeChange', { trip_id: 52 }, true, NEVER],
+])(
+  'after %s %j within the second, the waiting sheet opens: %s (the link broke at %s)',
+  async (event, body, opens, lost) => {
+    const { sent } = await arrive()
+    await chooseVan()
+    const submit = button('SUBMIT').element() as HTMLElement
+    const show = vi.spyOn(BottomAlertDialog, 'show')
+    const isAnswered = new Promise(resolve =>
+      vi.spyOn(ProgressDialog, 'hide').mockImplementation(() => resolve(true)),
+    )
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    submit.click()
+    await isAnswered
+    liveState.lostAt = lost === undefined ? undefined : steadyTime() + lost
+    EventBus.post(event, body)
+    liveState.lostAt = undefined
+    vi.advanceTimersByTime(1000)
+
+    expect(sent('trip/vehicletype')).toMatchObject([{ vehicle_type_id: 2, est_fare: 20.5, price_type: 2 }])
+    expect(show).toHaveBeenCalledTimes(Number(opens))
+    if (opens) expect(trip().vehicleTypeChangedTripId).toBeUndefined()
+  },
+)
