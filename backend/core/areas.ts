@@ -16,7 +16,7 @@ const blocks = (west: number, south: number, east: number, north: number): Place
 
 const oldTown = blocks(-REACH, -REACH, 2, REACH)
 
-/** Couriers hear of the open orders whose vendors stand in an area of theirs. */
+/** The service areas of couriers. A courier is told of an open order if its vendor is in one of his areas. */
 const serviceAreas = [
   { id: 1, title: 'Old Town', area: oldTown },
   { id: 2, title: 'East Side', area: blocks(2, -REACH, REACH, REACH) },

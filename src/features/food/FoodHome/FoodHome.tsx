@@ -13,13 +13,16 @@ function getServiceArea(): void {
       if (!reply?.service_area?.length) takeOffline()
     },
     errorCode => {
-      // A lost reply says nothing against him.
+      // If no answer came, nothing is known against the driver.
       if (errorCode !== undefined) takeOffline()
     },
   )
 }
 
-/** The dashboard as a screen of its own. It takes a courier offline who needs a service area and has none. */
+/**
+ * The courier's home as a screen of its own. If the company demands a service area and the driver has none, he is taken
+ * offline.
+ */
 export function FoodHome() {
   useEffect(getServiceArea, [])
   return <FoodCurrentOrder />

@@ -14,7 +14,7 @@ const cornersOf = (area: DeliveryServiceArea | undefined): Partial<Coordinates>[
     return { latitude, longitude }
   })
 
-/** Today's figures, and the driver's service area. Of several areas the last is the one shown. */
+/** Today's figures, and the driver's service area. If he has several areas, the last one is shown. */
 export function useFoodDashboard() {
   const today = useTodaySection(TRIP_TYPE_FOOD_DELIVERY)
   const area = useSelector(shownArea)

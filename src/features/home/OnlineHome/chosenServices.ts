@@ -29,7 +29,7 @@ export function shownServices(online: DriverService[], listed: ListedJob[]): Dri
   return [...online, ...others.map(service_type_id => ({ service_type_id }))]
 }
 
-/** Takes the driver offline for all other services, except for those of his work in hand. */
+/** Removes the other services from the list of those for which the driver is online. Those of his work in hand stay. */
 function keepServices(isKept: (service: number) => boolean): void {
   const { HomeArray } = store.getState().session
   const inHand = workInHand().map(({ type }) => type)
@@ -37,15 +37,15 @@ function keepServices(isKept: (service: number) => boolean): void {
   if (kept.length < HomeArray.length) store.dispatch(setSessionField('HomeArray', kept))
 }
 
-/** Takes the driver offline for services that the company has switched off. */
+/** Removes services that the company has switched off from the list of those for which the driver is online. */
 export function checkForCompanyEnabledService(): void {
   const { company_config } = store.getState().session
   keepServices(service => !isSwitchedOff(service, company_config))
 }
 
 /**
- * Takes the driver offline for services that the server no longer lists for him. If no answer comes, `onFailure` is
- * called, and `onDone` after it.
+ * Removes services that the server no longer lists for the driver from the list of those for which he is online. If no
+ * answer comes, `onFailure` is called, and `onDone` after it.
  */
 export function getDriverActiveServiceTypes(onDone: () => void, onFailure: () => void): void {
   DriverHomeApi.findServices(

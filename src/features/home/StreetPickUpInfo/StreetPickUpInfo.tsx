@@ -7,7 +7,10 @@ import { useStreetPickUpInfo } from './useStreetPickUpInfo'
 
 type Props = { route: { params: RouteParams['StreetPickUpInfo'] } }
 
-/** Asks who gets in on the street: first his number, then his name unless the platform knows him. */
+/**
+ * Asks for a passenger from the street: first for his phone number, then for his name if the platform does not know
+ * him.
+ */
 export function StreetPickUpInfo({ route }: Props) {
   const form = useStreetPickUpInfo(route.params)
   const title = form.isLookedUp ? Strings.Submit : Strings.btnNext

@@ -16,7 +16,7 @@ import { useForm } from '#/ui/forms/useForm'
 export function useStreetPickUpInfo(params: RouteParams['StreetPickUpInfo']) {
   const [country, setCountry] = useState(store.getState().session.default_country)
   const { values, set, refuse, field } = useForm({ phone: '', name: '' })
-  /** Who has the number that stands in the field; nothing until it has been looked up. */
+  /** The person with the phone number in the field. `undefined` until the number has been looked up. */
   const [userData, setUserData] = useState<StreetPassenger>()
   const dial_code = country?.code ?? ''
 

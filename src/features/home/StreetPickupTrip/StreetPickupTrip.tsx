@@ -9,7 +9,7 @@ import { useStreetPickupTrip } from './useStreetPickupTrip'
 
 type Props = { route: { params?: RouteParams['StreetPickupTrip'] } }
 
-/** Prices a street pickup before it starts. Each field appears once the one above it is filled. */
+/** Shows the price of a street pickup before it starts. Each field appears once the one above it is filled in. */
 export function StreetPickupTrip({ route }: Props) {
   const trip = useStreetPickupTrip(route.params?.userData)
   return (

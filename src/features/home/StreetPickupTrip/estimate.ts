@@ -10,7 +10,7 @@ import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amount
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
-/** A price, with the place, the vehicle type and the zones for which it was made. */
+/** A price, with the destination, the vehicle type and the zones to which it applies. */
 export type Estimate = TripPricing & {
   destination: PickedPlace
   vehicleTypeId: Id
@@ -24,7 +24,7 @@ function zoneAt(place: Coordinates | undefined): string | undefined {
   return zone && String(zone.zone_id)
 }
 
-/** Prices the way from where the driver is. `onEstimate` is called only when there is an amount. */
+/** Asks for the price of the way from the driver's position. `onEstimate` is only called if there is an amount. */
 export function getEstimate(
   destination: PickedPlace,
   vehicleTypeId: Id,

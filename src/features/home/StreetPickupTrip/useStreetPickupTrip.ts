@@ -20,7 +20,7 @@ const loadVehicle: Load<Vehicle> = async (onSuccess, onError) => {
     ProgressDialog.hide()
     onSuccess({ ...vehicle, vehicleList })
   }
-  // Without a list he works with the type of his own vehicle.
+  // If the server refuses the list, the type of the driver's own vehicle is used.
   getStreetVehicleTypes(answer, errorCode => (errorCode === undefined ? onError() : answer()))
 }
 
@@ -33,7 +33,7 @@ export function useStreetPickupTrip(userData: StreetPassenger | undefined) {
 
   const isMultipleVehicleData = vehicleList.length > 1
   const typeId = isMultipleVehicleData ? chosenType?.vehicle_type_id : vehicle_id && vehicle_type_id
-  // A price counts only for the place and the type that stand beside it.
+  // The price only counts for the destination and the type that are chosen now.
   const estimate =
     lastEstimate?.destination === destination && isSameId(lastEstimate?.vehicleTypeId, typeId)
       ? lastEstimate

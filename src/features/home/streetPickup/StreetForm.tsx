@@ -5,7 +5,7 @@ import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 
-/** The frame of the forms that come before a street pickup. */
+/** The frame for the forms that come before a street pickup. */
 export const StreetForm = ({ title, children }: { title: string; children: ReactNode }) => (
   <MainContainer header={backHeader(title)}>
     <ScrollContainer>

@@ -82,12 +82,12 @@ afterEach(() => vi.restoreAllMocks())
 
 test.each([
   [
-    'one offered type starts with the assigned one',
+    'if only one type is offered, the trip starts with the assigned one',
     [type(0), type(4), type(6, 'N')],
     { vehicle_type_id: 3, price_type: 2, surge_flat: 2 },
   ],
   [
-    'of several the first is marked, also one without a price',
+    'if several types are offered, the first is marked, even without a price',
     [type(4), type(3)],
     { vehicle_type_id: 4, surge_flat: 9 },
   ],
@@ -115,7 +115,7 @@ test.each([
     'Vehicle type not assigned',
   ],
   [
-    'a vehicle of which nobody could tell',
+    'a vehicle that could not be loaded',
     () => store.dispatch(setSessionField('vehicle_id', undefined)),
     { 'vehicle/assign': lost },
     'Something went wrong',
@@ -135,8 +135,8 @@ test.each([
 
 test.each([
   ['answers', lost],
-  ['names no more the trip before', { id: 76, type: 1 }],
-])('a trip that has started unheard is looked for until the server %s', async (_, reply) => {
+  ['no longer names the trip before', { id: 76, type: 1 }],
+])('a trip whose start got no reply is looked for until the server %s', async (_, reply) => {
   store.dispatch(setSessionField('isOnline', true))
   store.dispatch(setSessionField('is_logged_in', true))
   dropJob({ id: 76, type: 1 })
@@ -150,7 +150,7 @@ test.each([
 })
 
 test.each(['vehicle_types', 'trip/pricing'])(
-  'who accepts a request while his start waits for %s starts no second trip',
+  'a driver who accepts a request while his start waits for %s does not start a second trip',
   async path => {
     const server = answerByPath({
       ...answers,
@@ -173,7 +173,7 @@ async function enter(label: string | RegExp, text: string): Promise<void> {
   await userEvent.keyboard('{Enter}')
 }
 
-test('a blocked rider is not taken, and a stranger goes with his number and name', async () => {
+test('a blocked rider is refused, and an unknown one is sent with his number and name', async () => {
   const owners = [{ id: 9, is_active: '1', is_blocked: '1' }, refused(1001)]
   const server = answerByPath({ ...answers, check_phone: () => owners.shift() })
   store.dispatch(setSessionField('default_country', { code: '+1' } as never))
@@ -201,7 +201,7 @@ async function chooseDestination(address: string, latitude: number): Promise<voi
   NavigationService.goBack()
 }
 
-test('an estimate adds amounts as numbers, and goes when the next destination cannot be priced', async () => {
+test('an estimate adds amounts as numbers, and disappears if the next destination has no price', async () => {
   const replies = [pricing, refused(9, 'No prices there'), pricing]
   const server = answerByPath({ ...answers, 'trip/pricing': () => replies.shift() })
   const userData = { user_id: 9, dial_code: '+1', phone_number: '2025550100', name: 'Rosa' }
@@ -232,7 +232,7 @@ test('an estimate adds amounts as numbers, and goes when the next destination ca
   ])
 })
 
-test('an estimate without an answer about the vehicle can be asked for again', async () => {
+test('the form for an estimate can be retried if the vehicle could not be loaded', async () => {
   const replies = [lost, answers.vehicle_types]
   answerByPath({ ...answers, vehicle_types: () => replies.shift() })
   NavigationService.push('StreetPickupTrip', { location: here })
@@ -241,7 +241,7 @@ test('an estimate without an answer about the vehicle can be asked for again', a
   await expect.element(button('RETRY')).not.toBeInTheDocument()
 })
 
-test('only the first fitting QR code is sent, and after its refusal a typed token still books', async () => {
+test('only the first valid QR code is sent, and after its refusal a typed token can still be booked', async () => {
   const replies = [refused(4001), { trip_id: '78' }]
   const server = answerByPath({ token_booking: () => replies.shift() })
   NavigationService.push('ScanQrToken')

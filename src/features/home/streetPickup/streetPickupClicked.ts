@@ -36,7 +36,7 @@ function start(location: Coordinates): void {
   })
 }
 
-/** A button of the dialog that goes on from where the car stands. */
+/** A button of the dialog. It reads the car's position and goes on from there. */
 const fromHere = (title: string, goOn: (location: Coordinates) => void) => ({
   title,
   onPress() {

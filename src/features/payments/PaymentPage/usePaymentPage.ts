@@ -18,8 +18,8 @@ type State = {
 }
 
 /**
- * Whether the browser never shows the application the address in the frame. That is so if the page begins at our own
- * address, even after it has returned there.
+ * Whether the application can never read the address in the frame. A page that begins at the application's own address
+ * gets a stricter frame, which stays closed to the application even after the page has returned there.
  */
 const isClosed = ({ source }: Page) => !!source && 'uri' in source && canBeSeen(source.uri)
 
