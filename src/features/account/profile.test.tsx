@@ -241,7 +241,7 @@ test('a bank account from an earlier save whose reply was lost is updated, not m
 const document_list = [1, 2].map(id => ({ document_type_id: id, document_type_title: `Paper ${id}` }))
 const documents = [{ document_id: 70, document_type_id: '1', document_path: 'old.jpg', document_status: 2 }]
 
-test('if only the replaced or only the new documents fail, only those are sent again', async () => {
+test('if the server refuses only the replaced documents, only those are sent again', async () => {
   const saves = [refused(1, 'Not now'), {}, {}]
   const { sent } = answerByPath({
     documents_type: { document_list },

@@ -458,7 +458,7 @@ test('a payment that waits for its reply is not made twice, even if the history 
   expect(heard).toEqual([[8.2, SUCCESS]])
 })
 
-test("the bank's three minutes begin when the driver pays, not while he still types his card", async () => {
+test("the bank's three minutes begin when the driver pays, not while he types his card", async () => {
   const history = startServer()
   const late = follow(
     pay({ ...charge, isPaidThere: true }, async (_, visit) => {

@@ -258,14 +258,14 @@ export async function hearLastOrPay(
   payNow: () => Promise<PaymentResult | undefined>,
   form: Pick<PaymentForm, 'expectForm' | 'askForAnother'>,
 ): Promise<PaymentResult | undefined> {
-  function payAnew() {
+  function payAgain() {
     form.expectForm()
     for (const payment of ownPayments()) if (payment.type === type) note(payment, 'the driver pays again')
     return payNow()
   }
   noteLostPages()
   const last = lastOf(type)
-  if (!last) return payAnew()
+  if (!last) return payAgain()
   const word = await within(SHORT_WAIT, askServer(last))
   // The driver may have begun another payment meanwhile, in a form that opened later.
   if (lastOf(type)?.transaction_id !== last.transaction_id) return hearLastOrPay(type, payNow, form)
@@ -273,14 +273,14 @@ export async function hearLastOrPay(
   if (word?.isFinal && !hasFailed && isNews(last, word.status)) return resultOf(last, word.status)
   // The driver has read of the payment, and the bank's time is over.
   const isOld = last.knows !== 'nothing' && last.openUntil <= serverTime()
-  if ((word?.isFinal && hasFailed) || isOld) return payAnew()
+  if ((word?.isFinal && hasFailed) || isOld) return payAgain()
   if (!(await form.askForAnother(resultOf(last, PAYMENT_STATUS_PENDING)))) {
     if (!canBeAsked(last)) note(last, 'the driver reads "pending"')
     return undefined
   }
   // The last payment may have succeeded while the driver was asked.
   const { result = PAYMENT_STATUS_FAILED } = ownPayment(last.transaction_id) ?? {}
-  return result === PAYMENT_STATUS_FAILED ? payAnew() : resultOf(last, result)
+  return result === PAYMENT_STATUS_FAILED ? payAgain() : resultOf(last, result)
 }
 
 /**

@@ -379,7 +379,7 @@ test.each(atGateways)('%s: the wait for the bank begins when the driver is back'
   expect(moved).toEqual(['8'])
 })
 
-test.each(atGateways)('%s: so it does if the page ends while he is at the gateway', async (_, way) => {
+test.each(atGateways)('%s: so it does if his page ends at the gateway', async (_, way) => {
   let pay = () => {}
   const { payAtGateway } = startPlatform(way, act => {
     pay = act

@@ -170,7 +170,7 @@ test('a number that was blocked earlier is not even looked up', async () => {
   expect(sent('check_phone')).toEqual([])
 })
 
-test('another number, or the same in another country, is looked up anew', async () => {
+test('another number, or the same one in another country, is looked up again', async () => {
   const { sent } = answerByPath(signIn)
   await open()
   await enterNumber()

@@ -134,7 +134,7 @@ test.each([
   ['a refused question on his plan', { 'partner/subscription': refused(1) }, '1 No Subscription Assigned'],
   ['no answer on his plan', { 'partner/subscription': lost }, '5 Something went wrong'],
   ['no answer on his areas', { service_area: lost }, '5 Something went wrong'],
-])('a food courier with %s, whatever else was found', async (_, answers, found) => {
+])('a food courier with %s reads only that', async (_, answers, found) => {
   setDelivery({ ...restricted, ...subscribed })
   answerByPath({ ...fine, service_area: {}, ...answers })
   expect(await find(FOOD)).toEqual({ found: [found], isAnswered: false })

@@ -277,7 +277,7 @@ test('a passenger without an account shows as a guest, without a button to call 
   expect(page.getByText('Drop off').query()).toBeNull()
 })
 
-test('tolls are typed, confirmed and sent where the company takes them', async () => {
+test('tolls are typed, confirmed and sent if the company has them', async () => {
   const { sent } = setUp({ trip_status: 5 })
   changeConfig(config => ({ ...config, trip_config: { ...config.trip_config, tolls_enabled: 'Y' } }))
   await mountTrip()

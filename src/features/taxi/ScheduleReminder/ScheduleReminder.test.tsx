@@ -143,7 +143,7 @@ test('only the cancellation of this trip closes the reminder, and the trip is no
 test.each([
   ["LET'S PICK A PASSENGER", 'OnTrip', { id: 51, status: 3, type: 1 }],
   ['Close', 'Home', {}],
-])('a mere notice calls nobody: %s leads to %s', async (name, route, inHand) => {
+])('a reminder without a question sends no answer: %s leads to %s', async (name, route, inHand) => {
   const { sent } = await remind({ confirmation: 'N' })
   await expect.element(page.getByText('#2051')).toBeVisible()
   await expect.element(page.getByRole('timer')).not.toBeInTheDocument()
