@@ -117,7 +117,7 @@ test.each([
   expect(store.getState().session.is_logged_in).toBe(true)
 })
 
-test('an outage takes nothing from a newcomer', async () => {
+test('a newcomer loses nothing of his registration in an outage', async () => {
   store.dispatch(setSessionField('is_logged_in', false))
   const newcomer = store.getState()
   await endWith(503)
@@ -125,7 +125,7 @@ test('an outage takes nothing from a newcomer', async () => {
   expect(reset).not.toHaveBeenCalled()
 })
 
-test('a splash that shows already is told to go on', async () => {
+test('if the splash shows already, it is only told that the session has ended', async () => {
   const route = vi.spyOn(NavigationService, 'getRoute').mockReturnValue({ key: '1', name: 'Splash' })
   await endWith(401)
   route.mockRestore()
@@ -133,7 +133,7 @@ test('a splash that shows already is told to go on', async () => {
   expect(navigate).toHaveBeenCalledExactlyOnceWith('Splash', { sessionEnded: expect.any(Number) })
 })
 
-test('a late refusal of an earlier session does not end the next one', async () => {
+test('a late reply that ends an earlier session does not end the present one', async () => {
   vi.spyOn(window, 'fetch').mockImplementation(async () => {
     store.dispatch(setSessionField('token', 'Token 2'))
     return new Response('', { status: 401 })

@@ -6,7 +6,7 @@ import { openRoutes } from '#/testing/openRoutes'
 import { signIn } from '#/testing/session'
 import { askToSignInAgain } from './signOut'
 
-test('a driver who has to sign in again leaves his screens at once, before he answers', async () => {
+test('if the driver has to sign in again, his screens close at once, before he presses the button', async () => {
   signIn()
   await mountStack({ ChangePassword: Elsewhere, IntroScreen: Elsewhere }, [
     { name: 'Home' },

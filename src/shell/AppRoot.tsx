@@ -40,7 +40,7 @@ function Application() {
       {watch.updateProgress > 0 && watch.updateProgress < 100 && (
         <UpdateBar progress={watch.updateProgress} />
       )}
-      {/* Without these no work is possible: not even a request covers them. */}
+      {/* The driver cannot work until he has dealt with these, so they show even above a request. */}
       <CoverContext value={false}>
         <UpdateDialog onRef={UpdateDialog.register} />
         <DeviceAlerts

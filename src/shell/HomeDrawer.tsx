@@ -68,7 +68,7 @@ function Panel({ navigation }: DrawerContentComponentProps) {
   }, [open])
   return (
     <View ref={ref} role="navigation" tabIndex={-1} style={[styles.fill, !open && styles.closed]}>
-      {/* It stays as one home takes the place of the other, and with that the language may change. */}
+      {/* The menu stays when one home replaces the other. The language may change then, so draw the menu anew. */}
       <SideMenu key={spokenLanguage()} navigation={navigation} />
     </View>
   )

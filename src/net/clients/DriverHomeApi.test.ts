@@ -116,7 +116,7 @@ test('the hours of a driver who has signed out before they were sent stay on the
   expect(settle).not.toHaveBeenCalled()
 })
 
-test('the day reported is that of the phone, in digits that the server reads', async () => {
+test('hours are reported under the phone’s own date, in digits that the server can read', async () => {
   setSession({ language: { ...first.language, keyword: 'ar' }, user: {} })
   const server = stubServer()
   await DriverHomeApi.updateOnlineHrs(true, 8)

@@ -80,7 +80,7 @@ test.each<
 test.each([
   ['the vehicle', {}],
   ['its type', { vehicle_id: 5 }],
-])('a failed look-up of %s finds no type, and the driver reads why', async (_, session) => {
+])('if the look-up of %s fails, there is no vehicle type, and the driver reads why', async (_, session) => {
   setSession(session)
   stubServer({ body: { status: 0, message: 'No' } })
   const toast = vi.spyOn(Snackbar, 'show')

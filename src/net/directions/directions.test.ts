@@ -57,14 +57,17 @@ test.each([
   ['at the start', 0, 0, 1, 3000],
   ['around a corner', 1000, 100, 2, 900 + 1000],
   ['beside the last street', 1500, 1100, 3, 510],
-])('%s the known road is cut at the driver', async (_name, north, east, next, metres) => {
-  const found = await follow(north, east)
-  expect(found.drawPath).toEqual([at(north, east), ...road.slice(next)])
-  expect(found.distance).toBeGreaterThan(metres - 3)
-  expect(found.distance).toBeLessThan(metres + 3)
-  expect(found.time).toBeCloseTo((6 * (found.distance ?? 0)) / 3000, 6)
-  expect(ask).not.toHaveBeenCalled()
-})
+])(
+  'for a driver %s, the part of the road behind him is cut off',
+  async (_name, north, east, next, metres) => {
+    const found = await follow(north, east)
+    expect(found.drawPath).toEqual([at(north, east), ...road.slice(next)])
+    expect(found.distance).toBeGreaterThan(metres - 3)
+    expect(found.distance).toBeLessThan(metres + 3)
+    expect(found.time).toBeCloseTo((6 * (found.distance ?? 0)) / 3000, 6)
+    expect(ask).not.toHaveBeenCalled()
+  },
+)
 
 test('a driver who has not reached a short street yet still has all of it before him', async () => {
   const path = [at(0, 0), at(1000, 0), at(1000, 100), at(900, 100)]

@@ -27,7 +27,7 @@ const nextBatch = async () => {
   return batches.pop()
 }
 
-test('records go out together, each with the attributes of its moment and without secrets', async () => {
+test('records are sent together, each with the attributes of the time when it was written, and without secrets', async () => {
   RemoteLogger.setDefaultAttribute('driver_id', '7')
   RemoteLogger.setDefaultAttribute('apikey', 'C0MPANY')
   const data = { event_name: 'Login', headers: '{"Authorization":"T0KEN","user_id":7}' }
@@ -63,7 +63,7 @@ test('records that could not be sent go out with the next batch', async () => {
   expect(await nextBatch()).toMatchObject([{ tag: 'First' }, { tag: 'Second' }])
 })
 
-test('a page that is left sends at once, in a request that outlives it', () => {
+test('when the driver leaves the page, the records are sent at once, even if the page ends', () => {
   RemoteLogger.setRemoteLogger()
   RemoteLogger.i('Last', {})
   vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')

@@ -124,7 +124,7 @@ export function giveUp(onError: OnApiError, message: string): void {
 }
 
 /** For a status from 201 to 299. Then not the server has answered, but something between it and the phone. */
-function failOnTheWay({ onError, log }: Call, { status, text }: HttpReply): void {
+function failBeforeServer({ onError, log }: Call, { status, text }: HttpReply): void {
   const envelope = readEnvelope(text)
   const message = Array.isArray(envelope.error) ? asMessage(envelope.error[0]) : Strings.something_went_wrong
   if (message) log('e', 'Error', { status_code: status, response: maskedCopy(envelope), errorMsg: message })
@@ -138,7 +138,7 @@ function failOnTheWay({ onError, log }: Call, { status, text }: HttpReply): void
  * registration. If it has run out, the call is sent without it first; the newcomer proves his number again only if the
  * server insists.
  */
-function goOnUnknown(call: Call, repeat: UnknownCall['repeat']): void {
+function goOnAsNewcomer(call: Call, repeat: UnknownCall['repeat']): void {
   const { isOfThisSession, isForStrangers, onError } = call
   const wentWithoutToken = isOfThisSession() && !store.getState().session.token
   if (isOfThisSession()) store.dispatch(setSessionField('token', ''))
@@ -172,11 +172,11 @@ function judgeReply(call: Call, reply: HttpReply) {
     const isSuccess = Number(envelope.status) === 1 || Number(envelope.success) === 1
     return isSuccess ? succeed(call, envelope) : refuse(call, envelope)
   }
-  if (status > 200 && status < 300) return failOnTheWay(call, reply)
+  if (status > 200 && status < 300) return failBeforeServer(call, reply)
   const concernsAll = !call.isAside
   if (status === 503 && concernsAll && call.repeat) return sessionHandlers.unavailable()
   if (status === 401 && concernsAll) {
-    if (call.repeat) goOnUnknown(call, call.repeat)
+    if (call.repeat) goOnAsNewcomer(call, call.repeat)
     else if (call.isOfThisSession()) sessionHandlers.expired()
     return call.log('w', 'SessionExpired', { status_code: status, errorMsg: maskText(text) })
   }

@@ -158,7 +158,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     ...request
   } = row
   /** Set if the last call got no answer from the server: its arguments and its failure. */
-  let unheard: { given: Given; failure: Parameters<OnApiError> } | undefined
+  let unanswered: { given: Given; failure: Parameters<OnApiError> } | undefined
 
   return (...args: [...Given, ...Callbacks]): GiveUp | undefined => {
     const firstCallback = args.findIndex(arg => typeof arg === 'function')
@@ -173,7 +173,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
 
     function succeed(result: Result): void {
       isTold = true
-      unheard = undefined
+      unanswered = undefined
       forAsker(() => {
         if (touches('hidden on success')) ProgressDialog.hide()
         onSuccess?.(result)
@@ -202,7 +202,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     const send = (): GiveUp => {
       let state: 'waiting' | 'answered' | 'given up' = 'waiting'
       /** The error that the driver sees because the reply was lost. */
-      let complaint: string | undefined
+      let shownError: string | undefined
       /** After this no reply reaches the caller. */
       function giveUp(tell: () => void): void {
         if (state !== 'waiting') return
@@ -224,25 +224,25 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
           if (state === 'given up') return
           state = 'answered'
           const [message, errorCode] = all
-          if (toast && errorCode === undefined) complaint = message
+          if (toast && errorCode === undefined) shownError = message
           // Without a network nothing was sent, and the message is empty.
           if (!findOut || !message) return fail(...all)
           const isRefusal = errorCode !== undefined
-          unheard = isRefusal ? undefined : { given, failure: all }
+          unanswered = isRefusal ? undefined : { given, failure: all }
           if (isRefusal && !refusesRepeats) fail(...all)
           else settle(() => fail(...all))
         },
       )
       return () => {
-        if (complaint) Snackbar.hide(complaint)
+        if (shownError) Snackbar.hide(shownError)
         giveUp(() => touches('hidden on success') && forAsker(ProgressDialog.hide))
       }
     }
 
     if (touches('shown')) ProgressDialog.show()
-    if (!findOut || !unheard || !isEqual(unheard.given, given)) return send()
+    if (!findOut || !unanswered || !isEqual(unanswered.given, given)) return send()
     // The last call was the same and got no answer. The server may have acted on it, so ask before it is sent again.
-    const { failure: before } = unheard
+    const { failure: before } = unanswered
     findOut(given, succeed, send, () => fail(...before))
     return undefined
   }
