@@ -34,7 +34,7 @@ const EmergencyContactRow = ({ item, onDelete }: RowProps) => (
   </View>
 )
 
-/** The people who hear of the driver's SOS. */
+/** The people who are told when the driver presses SOS. */
 export function EmergencyContacts() {
   const { contacts, pickContact, onDeleteContact } = useEmergencyContacts()
   return (

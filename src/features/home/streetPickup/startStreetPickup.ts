@@ -22,7 +22,7 @@ import { chooseVehicleType } from './vehicleTypes'
 /** Milliseconds. */
 const BEFORE_SHEET = 1000
 
-/** Ends the driver's wait, and says why nothing came of it. */
+/** Takes the spinner away and tells the driver why the trip does not start. */
 export function giveUp(message: string): void {
   ProgressDialog.hide()
   showErrorToast(message)
@@ -57,8 +57,8 @@ export function openTripIfStarted(destination?: PickedPlace): void {
 }
 
 /**
- * Starts the trip and opens its screen, unless he has accepted another one while it was prepared. The destination is not
- * sent: only that screen learns it.
+ * Starts the trip and opens its screen, unless the driver has accepted another one meanwhile. The destination is not
+ * sent to the server: only the trip's screen gets it.
  */
 export function sendStreetPickup(
   trip: Pickup & Partial<StreetPickupRequest>,
@@ -93,13 +93,13 @@ export function sendStreetPickup(
   )
 }
 
-/** What the driver works the taxi service with; he may have chosen the type. Rejects when nobody answers. */
+/** The driver's vehicle and its type. He may have chosen the type himself. Rejects if no answer comes. */
 export const findVehicle = async (chosenType?: Id) => ({
   vehicle_id: await DriverProfileApi.getAssignedVehicleId(),
   vehicle_type_id: chosenType ?? (await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)),
 })
 
-/** The spinner stays up from here to the end, so no second start can begin meanwhile. */
+/** The spinner stays up until the end, so that no second trip can be started meanwhile. */
 async function startWithType(
   location: Coordinates,
   passenger?: StreetPassenger,
@@ -137,7 +137,10 @@ async function startWithType(
 
 type Offer = { location: Coordinates; vehicleTypeList?: StreetVehicleType[]; selectedVehicleTypeId?: Id }
 
-/** Starts a trip without an estimate. Where one type is offered the assigned one is taken; else the driver chooses. */
+/**
+ * Starts a trip without an estimate. If only one vehicle type is offered, the assigned type is used; otherwise the
+ * driver chooses one.
+ */
 export function startStreetPickup(offer: Offer, passenger?: StreetPassenger): void {
   const { location, vehicleTypeList = [], selectedVehicleTypeId } = offer
   if (vehicleTypeList.length === 1) return void startWithType(location, passenger)
