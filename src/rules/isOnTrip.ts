@@ -1,4 +1,5 @@
 import { standingIn } from '#/config/codes/services'
+import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { store } from '#/core/store/store'
 
 /** Whether the driver is working on a job. Trips that belong to no service do not count. */
@@ -6,3 +7,7 @@ export function isOnTrip(): boolean {
   const { type, status } = store.getState().trip.currentTrip
   return !!status && standingIn(type, status) === 'his'
 }
+
+/** Whether a ride, a rental or a parcel runs, for which other jobs have to wait. Orders and cargo make no other job wait. */
+export const isBusy = (): boolean =>
+  isOnTrip() && !routesOfJob(store.getState().trip.currentTrip.type)?.isFromList

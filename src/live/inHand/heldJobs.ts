@@ -8,7 +8,7 @@ import { forgetProof } from '#/core/store/keptProof'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { endNotice, endNotices } from '#/live/notifications/notices'
-import { isOnTrip } from '#/rules/isOnTrip'
+import { isBusy, isOnTrip } from '#/rules/isOnTrip'
 import { forgetAnswer, forgetRequest, isAcceptInDoubt, keptRequests } from './keptRequests'
 import { askedJob, forgetGone, noteGone } from './lastWord'
 import { dueJobs, isBegunLoad, isListed, isOrderAboard, listedJobs, listJob, unlistJob } from './listedJobs'
@@ -67,9 +67,6 @@ export const isHis = (job: CurrentTrip): boolean =>
   isAcceptInDoubt(job) ||
   // Of a booking he is reminded.
   (isFromList(job) && isListed(job))
-
-/** Whether a job runs for which others have to wait. One that has a list never makes another wait. */
-export const isBusy = (): boolean => isOnTrip() && !isFromList(store.getState().trip.currentTrip)
 
 /**
  * Whether the driver works on another load, or has one aboard. At its end he must not find the pickup of a newer one on his

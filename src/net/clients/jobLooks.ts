@@ -12,7 +12,7 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import type { TripRecord } from '#/core/records/taxi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { codeOnly, data, type LookWhenLate, operation, path } from '#/net/request/operation'
-import { isOnTrip } from '#/rules/isOnTrip'
+import { isBusy } from '#/rules/isOnTrip'
 import { DashboardApi } from './DashboardApi'
 import type { JobStep } from './jobRows'
 
@@ -93,10 +93,10 @@ export const byNewTrip: LookWhenLate<[{ driver_id?: Id }], { id: Id; trip_id: Id
   onDone,
 ) =>
   DashboardApi.checkActiveRide({ driver_id }, ({ id, type } = {}) => {
-    if (!id || Number(type) !== TRIP_TYPE_NORMAL || isOnTrip()) return
+    if (!id || Number(type) !== TRIP_TYPE_NORMAL || isBusy()) return
     // For a while the server may still name the trip before this one. That trip's own record then says that it is over.
     askTrip(id, ({ trip }) => {
       const isHis = standingIn(TRIP_TYPE_NORMAL, trip?.trip_status) === 'his'
-      if (isHis && !isOnTrip()) onDone({ id, trip_id: id })
+      if (isHis && !isBusy()) onDone({ id, trip_id: id })
     })
   })

@@ -6,13 +6,14 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/navigation/params/home'
 import { store } from '#/core/store/store'
 import { compareNotes } from '#/live/inHand/compareNotes'
+import { putDown } from '#/live/inHand/heldJobs'
 import { askedJob, askFor, isGone } from '#/live/inHand/lastWord'
 import { addressInTime } from '#/live/location/addressInTime'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverHomeApi, type StreetPickupRequest } from '#/net/clients/DriverHomeApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { Pickup } from '#/net/clients/Pricing'
-import { isOnTrip } from '#/rules/isOnTrip'
+import { isBusy } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { keepAsker, rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -40,6 +41,12 @@ function passengerFields(passenger: StreetPassenger | undefined) {
   return user_id ? { user_id } : { dial_code, phone_no: phone_number, name }
 }
 
+/** The trip takes the place of a load or an order in hand, which the driver finds in its list again. */
+function openStreetTrip(id: Id, destination?: PickedPlace): void {
+  putDown()
+  NavigationService.reset('OnTrip', { trip: { id }, destination })
+}
+
 /** The server may have started the trip and its reply been lost. The driver must not drive off without its screen. */
 export function openTripIfStarted(destination?: PickedPlace): void {
   // While a job is unsettled, the server is asked until it answers.
@@ -47,10 +54,10 @@ export function openTripIfStarted(destination?: PickedPlace): void {
   DashboardApi.checkActiveRide(
     { driver_id: store.getState().session.user?.id ?? '' },
     ride => {
-      if (!ride?.id || !isSameId(ride.type, TRIP_TYPE_NORMAL) || isOnTrip()) return
+      if (!ride?.id || !isSameId(ride.type, TRIP_TYPE_NORMAL) || isBusy()) return
       // For a while the server may still name the trip before this one.
       if (isGone({ id: ride.id, type: TRIP_TYPE_NORMAL })) compareNotes()
-      else NavigationService.reset('OnTrip', { trip: { id: ride.id }, destination })
+      else openStreetTrip(ride.id, destination)
     },
     compareNotes,
   )
@@ -70,7 +77,7 @@ export function sendStreetPickup(
     if (errorCode === undefined) openTripIfStarted(destination)
   }
 
-  if (isOnTrip()) {
+  if (isBusy()) {
     ProgressDialog.hide()
     return
   }
@@ -87,7 +94,7 @@ export function sendStreetPickup(
     reply => {
       if (!reply?.id) return onFailed(Strings.something_went_wrong)
       ProgressDialog.hide()
-      NavigationService.reset('OnTrip', { trip: { id: reply.id }, destination })
+      openStreetTrip(reply.id, destination)
     },
     onFailed,
   )

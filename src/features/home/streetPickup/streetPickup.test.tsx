@@ -149,6 +149,22 @@ test.each([
     .toMatchObject({ name: 'OnTrip', params: { trip: { id: 77 } } })
 })
 
+test.each([
+  ['a ride', { id: 5, type: 1, status: 5 }, 5],
+  ['a load', { id: 5, type: 9, status: 9 }, 77],
+])('beside %s the question changes nothing, and a yes leads to the right trip', async (_, job, tripId) => {
+  const server = answerByPath(answers)
+  holdJob(job)
+  const inHand = () => store.getState().trip.currentTrip
+  streetPickupClicked()
+  await expect.element(button('TAP TO START')).toBeVisible()
+  expect(inHand()).toEqual(job)
+  await button('TAP TO START').click()
+  await expectTrip({ trip: { id: tripId } })
+  expect(server.sent('manual_start')).toHaveLength(job.type === 9 ? 1 : 0)
+  expect(inHand()).toEqual(job.type === 9 ? {} : job)
+})
+
 test.each(['vehicle_types', 'trip/pricing'])(
   'a driver who accepts a request while his start waits for %s does not start a second trip',
   async path => {

@@ -2,9 +2,9 @@ import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
-import { putDown } from '#/live/inHand/heldJobs'
+import { returnToWork } from '#/live/inHand/returnToWork'
 import { getLatestLocation } from '#/live/location/LocationService'
-import { isOnTrip } from '#/rules/isOnTrip'
+import { isBusy } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { keepAsker } from '#/ui/dialogs/createLayer'
@@ -41,9 +41,11 @@ const fromHere = (title: string, goOn: (location: Coordinates) => void) => ({
   title,
   onPress() {
     BottomAlertDialog.hide()
+    // He may have come here from a job that runs. No other trip starts beside it, so he is led back.
+    if (isBusy()) return returnToWork()
     ProgressDialog.show()
     keepAsker(getLatestLocation()).then(
-      ({ latitude, longitude }) => (isOnTrip() ? ProgressDialog.hide() : goOn({ latitude, longitude })),
+      ({ latitude, longitude }) => (isBusy() ? ProgressDialog.hide() : goOn({ latitude, longitude })),
       () => giveUp(Strings.msgNoLocationFound),
     )
   },
@@ -51,7 +53,6 @@ const fromHere = (title: string, goOn: (location: Coordinates) => void) => ({
 
 /** Asks whether to start a trip with a passenger from the street, at once or after an estimate. */
 export function streetPickupClicked(): void {
-  putDown()
   BottomAlertDialog.show({
     title: Strings.StreetPickup,
     message: Strings.start_trip_confirmation_message,
