@@ -942,6 +942,7 @@ const browser = {
   work_left: 'You still have work in hand: {0}.',
   job_lost: 'One of your jobs was called off, or went to another driver.',
   booking_ahead: 'Your next booking: {0}.',
+  still_online: 'You are still online.',
   this_job_lost: 'This job was called off, or went to another driver.',
   hands_full: 'You have a job, and the next one is waiting. There is no room for a third.',
   answer_is_kept: 'Your answer is kept, and sent as soon as there is a connection.',

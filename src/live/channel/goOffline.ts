@@ -16,6 +16,7 @@ import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 import { goOnlineForWork } from './goOnlineForWork'
 import { stopMQTTService } from './stopMQTTService'
 
@@ -50,7 +51,7 @@ function bookingAhead(): string | undefined {
 export const whatWaits = (): string => [workLeft(), bookingAhead()].filter(Boolean).join('\n')
 
 /** Takes the driver offline, if the server agrees. With work in hand only he himself may ask for it. */
-function goOffline(): void {
+function goOffline(onError?: (message?: string, errorCode?: number) => void): void {
   const left = workInHand()
   const endWaiting = () => {
     store.dispatch(setSessionField('isGoingOffline', false))
@@ -70,7 +71,10 @@ function goOffline(): void {
       store.dispatch(setSessionField('hasLeftWork', left.length > 0))
       showOffline()
     },
-    endWaiting,
+    (...failure) => {
+      endWaiting()
+      onError?.(...failure)
+    },
   )
 }
 
@@ -84,9 +88,15 @@ export function resumeGoingOffline(): void {
   store.dispatch(setSessionField('isToGoOffline', true))
 }
 
+/** Without an answer the driver would read only of the fault, put the phone away, and be offered jobs. */
+function tellStillOnline(message?: string, errorCode?: number): void {
+  if (errorCode !== undefined) return
+  showErrorToast([Strings.still_online, message || Strings.please_check_internet].join('\n'))
+}
+
 function stopWorking(): void {
   store.dispatch(setSessionField('isGoingOffline', true))
-  goOffline()
+  goOffline(tellStillOnline)
 }
 
 /** The driver's own press. He reads what he leaves. */

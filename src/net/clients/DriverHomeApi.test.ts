@@ -59,7 +59,7 @@ test.each<[name: string, session: Partial<SessionRecord>, status: 0 | 1, reply: 
   setSession(session)
   const server = stubServer({ body: reply })
   await new Promise<void>(resolve => {
-    DriverHomeApi.makeDriverOnlineOffline({ status, driver_id: 7 }, resolve, resolve)
+    DriverHomeApi.makeDriverOnlineOffline({ status, driver_id: 7 }, resolve, () => resolve())
   })
   await waitFor(() => expect(server.requests.map(({ url }) => url.pathname)).toEqual(paths))
   expect(ProgressDialog.show).toHaveBeenCalledOnce()

@@ -99,7 +99,12 @@ const eligibility = {
   failure: codeOnly,
 } as const
 
-const changeStatus = operation({ ...workStatus, ...toasted, spinner: ['shown'] })
+const changeStatus = operation({
+  ...workStatus,
+  ...toasted,
+  failure: messageAndCode,
+  spinner: ['shown'],
+})
 
 const dateOf = (time: number) => formatDateForceEn(time, 'YYYY-MM-DD')
 
@@ -199,7 +204,11 @@ export const DriverHomeApi = {
   }),
 
   /** Leaves the spinner showing, so the caller must hide it in each case. */
-  makeDriverOnlineOffline(change: StatusChange, onSuccess?: () => void, onError?: () => void) {
+  makeDriverOnlineOffline(
+    change: StatusChange,
+    onSuccess?: () => void,
+    onError?: (message?: string, errorCode?: number) => void,
+  ) {
     const goOn = () => {
       if (change.status === 0) {
         if (store.getState().session.is_in_queue) DashboardApi.leaveInQueueAPI(ownQueuePlace())

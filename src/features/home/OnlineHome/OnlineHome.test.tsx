@@ -19,6 +19,7 @@ import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { configOf, signIn } from '#/testing/session'
 import { setOnline } from '#/testing/setOnline'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { OnlineHome } from './OnlineHome'
 
 vi.mock('#/rules/amounts', { spy: true })
@@ -365,6 +366,18 @@ test('after "YES" the driver is offline, has left his queue, and has no live lin
     queue_vehicle_type: -1,
   })
   expect(stopMQTTService).toHaveBeenCalledOnce()
+})
+
+test('a driver who presses Offline without a network reads that he is still online', async () => {
+  const toast = vi.spyOn(Snackbar, 'show')
+  answerByPath(answers)
+  await mount()
+  await button('Offline').click()
+  setOnline(false)
+  await button('YES').click()
+  const text = 'You are still online.\nPlease check your internet connection.'
+  await expect.poll(() => toast.mock.lastCall?.[0].text).toBe(text)
+  expect(session().isOnline).toBe(true)
 })
 
 test('stays online when the server refuses', async () => {
