@@ -41,6 +41,17 @@ test.for([
   await expect.element(field()).toHaveValue(`${props.value}7`)
 })
 
+test('a comma stays as the driver types it, and the owner gets the number that it means', async () => {
+  await render(<Owner inputType="numeric" maxLength={4} />)
+  await field().click()
+  await userEvent.keyboard('3,55')
+  await expect.element(field()).toHaveValue('3,55')
+  expect(heard).toHaveBeenLastCalledWith('3.55')
+  await userEvent.keyboard('{Backspace}{Backspace}{Backspace},123')
+  await expect.element(field()).toHaveValue('3,123')
+  expect(heard).toHaveBeenLastCalledWith('3123')
+})
+
 test('a field that its owner clears shows its label again', async () => {
   const { rerender } = await render(<CustomTextInput label="Amount" disabledFloating value="" />)
   const amount = page.getByPlaceholder('Amount')

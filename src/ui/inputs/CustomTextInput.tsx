@@ -25,7 +25,7 @@ import { ImageButton } from '#/ui/buttons/ImageButton'
 import { alignStart } from '#/ui/textStyle'
 import { FieldError } from './FieldError'
 import { FixedValue } from './FixedValue'
-import { filterInput, type InputType } from './inputFilters'
+import { filterInput, type InputType, isFigure, readFigure } from './inputFilters'
 import { useTextField } from './useTextField'
 
 export type TextFieldProps = {
@@ -33,7 +33,7 @@ export type TextFieldProps = {
   /** False marks the label of a field that must be filled. */
   isOptional?: boolean
   value?: string
-  /** Hears of each text that the field takes. */
+  /** Gets each text that the field takes. A figure comes as a plain number: "3.55" where the driver has typed "3,55". */
   onChangeText?: (text: string) => void
   /** The keyboard, and with it the characters that the field takes; all of them without it. */
   inputType?: InputType
@@ -101,7 +101,8 @@ function CountryBlock({ country, editable, onClickCountry }: TextFieldProps) {
 /** The text field of all forms. Its owner keeps the value. */
 export function CustomTextInput({ editable = true, isOptional = true, ...props }: TextFieldProps) {
   const { label, value, error, password = false, inputType, textColor = Colors.BlackColor900 } = props
-  const { errorId, isFocused, isFloated, setText, field } = useTextField({ ...props, isOptional })
+  const readText = isFigure(props) ? readFigure : undefined
+  const { errorId, isFocused, isFloated, setText, field } = useTextField({ ...props, isOptional, readText })
   const title = isOptional ? label : `${label} *`
   const focusColor = isFocused ? Colors.BlackColor900 : Colors.BlackColor200
   const labelColor = error ? Colors.RedColor700 : Colors.BlackColor600
@@ -110,7 +111,7 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
     const text = filterInput(typed, props)
     if (text === undefined) return
     setText(text)
-    props.onChangeText?.(text)
+    props.onChangeText?.(readText?.(text) ?? text)
   }
 
   return (
@@ -127,7 +128,8 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
               placeholder={isFloated ? undefined : title}
               placeholderTextColor={labelColor}
               secureTextEntry={password}
-              maxLength={props.maxLength}
+              // The filter limits a figure, as it counts no commas.
+              maxLength={readText ? undefined : props.maxLength}
               multiline={props.multiline}
               autoFocus={props.autoFocus}
               autoCapitalize={props.autoCapitalize ?? (password ? 'none' : 'words')}

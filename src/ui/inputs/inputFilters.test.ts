@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { cutNumber, filterInput } from './inputFilters'
+import { cutNumber, filterInput, readFigure } from './inputFilters'
 
 const refused = undefined
 
@@ -33,11 +33,36 @@ test.for([
   ['fr-FR', '2,50', '2.50'],
   ['fr-FR', '2.50', '2.50'],
   ['pl-PL', '2.5,', refused],
-  ['en-GB', '1,000', refused],
+  ['en-GB', '3,55', '3,55'],
+  ['en-GB', '1.5,', refused],
+  ['ar', '٣،٥٥', '3,55'],
 ] as const)('on a phone set to %s the amount "%s" is taken as "%s"', ([language, typed, taken]) => {
   const phone = vi.spyOn(navigator, 'language', 'get').mockReturnValue(language)
   expect(filterInput(typed, { inputType: 'numeric' })).toBe(taken)
   phone.mockRestore()
+})
+
+test.for([
+  ['3,5', '3.5'],
+  ['3,55', '3.55'],
+  ['3,55.', '3.55'],
+  ['3,', '3'],
+  ['3,555', '3555'],
+  ['1,234.50', '1234.50'],
+  ['1,234,56', '1234.56'],
+  ['1,00,000', '100000'],
+  ['0,500', '0.500'],
+  [',5', '.5'],
+  ['12.', '12.'],
+] as const)('the figure "%s" means %s', ([typed, meant]) => {
+  expect(readFigure(typed)).toBe(meant)
+})
+
+test.for([
+  ['1,234', '1,234'],
+  ['12,345', refused],
+] as const)('a figure of four digits at the most: "%s" is taken as "%s"', ([typed, taken]) => {
+  expect(filterInput(typed, { inputType: 'numeric', maxLength: 4 })).toBe(taken)
 })
 
 test.for([

@@ -11,6 +11,8 @@ type Options = {
   autoComplete?: TextInputProps['autoComplete']
   onSubmitEditing?: () => void
   onRef?: (field: TextInput) => void
+  /** What the owner gets of a text; the text itself when absent. */
+  readText?: (text: string) => string
 }
 
 /** What the text inputs of the kit share: the text and focus of the platform's field, and what is read out of it. */
@@ -30,8 +32,10 @@ export function useTextField({ value, label, error, isOptional = true, onRef, ..
     if (isFocused) return keepInView(ref.current)
   }, [isFocused])
 
-  // A text in the field's own keeping would stay there when the owner refuses or clears it.
-  const shown = value ?? text
+  // The field shows what the driver has typed as long as the owner's value means the same. If it does not, the owner has
+  // refused, changed or cleared the text.
+  const isMeant = value === undefined || value === (options.readText?.(text) ?? text)
+  const shown = isMeant ? text : value
 
   return {
     errorId,
