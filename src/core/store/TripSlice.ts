@@ -105,6 +105,8 @@ export type JobNotes = {
   meterFare?: string
   /** What the customer has paid at the door, with his tip. */
   collectedCash?: number
+  /** How much of that was the tip. */
+  collectedTip?: number
   /** By their amount. */
   sentTolls?: { readonly [amount: string]: SentTolls | undefined }
 }

@@ -347,6 +347,14 @@ async function reachCustomer(change: Partial<FoodOrder>, answers: Answers = {}, 
   return server
 }
 
+/** The driver has been about another order, and opens the first one again at its customer's door. */
+async function comeBack(): Promise<void> {
+  NavigationService.reset('Home')
+  await openLive(1)
+  await button(/Deliver/).click()
+  EventBus.post('ArrivingAtDelivery', slice().currentTrip)
+}
+
 test('a delivery is sent only once, however slow its reply, and removes only its own road', async () => {
   const reply = later<object>()
   vi.mocked(getAddressFromLatLng).mockResolvedValue('')
@@ -382,19 +390,13 @@ test('collected cash is asked for again only if the order costs more when the dr
   await reachCustomer({ payment_mode: 1 }, { collect_cash: () => cash, 'delivery/deliver': {} })
   await expect.element(page.getByText('USD 12.0')).toBeVisible()
   await button(/^COLLECT CASH$/).click()
-  async function comeBack() {
-    NavigationService.reset('Home')
-    await openLive(1)
-    await button(/Deliver/).click()
-    EventBus.post('ArrivingAtDelivery', slice().currentTrip)
-  }
   await comeBack()
   await expect.element(page.getByText('Cash collected')).toBeVisible()
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
   await expect.element(button(/^COLLECT CASH$/)).not.toBeInTheDocument()
   cash.cash_amount = 15
   await comeBack()
-  await expect.element(page.getByText('USD 15.0')).toBeVisible()
+  await expect.element(page.getByText('USD 3.0')).toBeVisible()
   await button(/^COLLECT CASH$/).click()
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
 
@@ -404,17 +406,31 @@ test('collected cash is asked for again only if the order costs more when the dr
   expect(page.getByText(/collect cash/i).elements()).toEqual([])
 })
 
-test('a driver who took the cash before he heard of a tip is asked to collect the tip, too', async () => {
+test('a driver who hears of a tip after he took the cash is asked to collect only the tip', async () => {
   const company_config = configOf()
   company_config.trip_config.tip_enabled = 'Y'
   const reply = later<object>()
-  await reachCustomer({ payment_mode: 1 }, { 'base/tip': () => reply.promise }, company_config)
+  const tip = { amount: '2', payment_mode: '1' }
+  const cash = { cash_amount: 12 }
+  const answers = { 'base/tip': () => reply.promise, collect_cash: () => cash }
+  await reachCustomer({ payment_mode: 1 }, answers, company_config)
+  await expect.element(page.getByText('USD 12.0')).toBeVisible()
   await button(/^COLLECT CASH$/).click()
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
-  reply.resolve({ tip: { amount: '2', payment_mode: '1' } })
+  reply.resolve({ tip })
+  await expect.element(page.getByText('USD 2.0', { exact: true })).toBeVisible()
   await button(/^COLLECT CASH$/).click()
+  await expect.element(page.getByText("Don't forget to collect your USD 2.0 cash tip!")).toBeVisible()
   await button('OKAY').click()
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
+
+  // The customer orders more and adds to his tip while the driver is about another order.
+  Object.assign(tip, { amount: '5' })
+  cash.cash_amount = 13
+  await comeBack()
+  await expect.element(page.getByText('USD 1.0', { exact: true })).toBeVisible()
+  await button(/^COLLECT CASH$/).click()
+  await expect.element(page.getByText("Don't forget to collect your USD 3.0 cash tip!")).toBeVisible()
 })
 
 test('the list shows the address of each order that the driver has picked up', async () => {

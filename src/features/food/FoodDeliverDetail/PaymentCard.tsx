@@ -17,9 +17,10 @@ import type { Payment } from './usePayment'
 type Props = { order: FoodOrder; payment: Payment }
 
 /** An amount that could not be read must not show as nothing to collect, nor one that the customer still has to pay. */
-function Amount({ order, payment: { cash, mode, paymentDone } }: Props) {
+function Amount({ order, payment: { cash, mode, paymentDone, stillMissing } }: Props) {
   if (mode === PAYMENT_ONLINE_PAYMENT && !paymentDone)
     return <Text style={styles.amount}>{Strings.not_paid_yet}</Text>
+  if (stillMissing) return <Text style={styles.amount}>{formatAmount(stillMissing)}</Text>
   // What was read on the way counts until the server says another amount, which may take long at his door.
   const isUnknown = cash.status !== 'ready' && !Number(order.est_fare)
   if (isUnknown && cash.status === 'loading') return <Spinner style={styles.waiting} />

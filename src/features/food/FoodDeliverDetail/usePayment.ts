@@ -6,6 +6,7 @@ import type { FoodOrder } from '#/core/records/food'
 import { noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { changeOrder } from '#/features/food/orderInHand'
 import { useCash } from '#/features/food/useOrder'
+import { restOf } from '#/jobs/TripEnd/restOf'
 import { useTip } from '#/jobs/TripEnd/useTip'
 import { useEvents } from '#/jobs/useEvents'
 import { read } from '#/live/fare/fareParts'
@@ -22,7 +23,7 @@ export function usePayment(order: FoodOrder) {
   const mode = Number(order.payment_mode)
   const tip = useTip(id)
   const [reachedAtLocation, setReachedAtLocation] = useState(false)
-  const [tipJustPaid, setTipJustPaid] = useState<number>()
+  const [isJustPaid, setIsJustPaid] = useState(false)
 
   const cash = useCash(id)
 
@@ -40,25 +41,29 @@ export function usePayment(order: FoodOrder) {
   const cashTip = isCashTip ? read(tip?.amount) : 0
 
   // The cash is noted on the phone: before the driver completes this order he may turn to another one, or the phone may
-  // end the page. Meanwhile the customer may have ordered more, or given a tip.
+  // end the page. Meanwhile the customer may have ordered more, or given a tip: then the driver collects what is missing.
   const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
   const withTip = (amount: Numeric | undefined) => read(amount) + cashTip
-  const { collectedCash = -1 } = notesOf(job)
+  const { collectedCash, collectedTip } = notesOf(job)
+  const hasCollected = collectedCash !== undefined
+  const missingTip = restOf(cashTip, collectedTip)
   // While the driver is at the door, he is not asked to collect a few cents more. He is only asked for a tip of which
   // he hears now.
-  const collectCash = tipJustPaid === undefined ? collectedCash >= withTip(cash.data) : tipJustPaid >= cashTip
+  const missing = isJustPaid ? missingTip : restOf(withTip(cash.data), collectedCash)
+  const tipToCollect = Math.min(missing, missingTip)
+  const collectCash = hasCollected && !missing
   function noteCash(): void {
-    setTipJustPaid(cashTip)
-    noteAtOnce(job, { collectedCash: withTip(cash.data ?? order.est_fare) })
+    setIsJustPaid(true)
+    noteAtOnce(job, { collectedCash: withTip(cash.data ?? order.est_fare), collectedTip: cashTip })
   }
 
   function onCollectCashClicked(): void {
-    if (!cashTip) {
+    if (!tipToCollect) {
       noteCash()
       return
     }
     AlertDialog.show({
-      message: Strings.formatString(Strings.collectTipConfirmMsg, formatAmount(tip?.amount)),
+      message: Strings.formatString(Strings.collectTipConfirmMsg, formatAmount(tipToCollect)),
       positiveButton: {
         title: Strings.btnOkay,
         onPress() {
@@ -78,6 +83,11 @@ export function usePayment(order: FoodOrder) {
     reachedAtLocation,
     paymentDone,
     collectCash,
+    /**
+     * What is left to collect when the driver has collected cash before. If both the order and the tip have grown, this is the
+     * order's part, and the question names the tip's.
+     */
+    stillMissing: hasCollected && !paymentDone ? restOf(missing, tipToCollect) || missing : 0,
     onCollectCashClicked,
   }
 }
