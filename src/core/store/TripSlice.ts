@@ -101,6 +101,8 @@ export type JobNotes = {
   isEndAskedFor?: boolean
   /** The end that the driver has confirmed and that the server has not answered yet. */
   end?: MeasuredEnd
+  /** The stops of a trip with its rider aboard and its destination, as the server last had them. */
+  way?: readonly Coordinates[]
   /** As the driver has typed it. */
   meterFare?: string
   /** What the customer has paid at the door, with his tip. */

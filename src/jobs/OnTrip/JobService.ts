@@ -86,6 +86,9 @@ export const withStatus = <Job extends RunningJob>(
 export const keepStatus = <Job extends RunningJob>(service: Statuses, job: Job, known: number): Job =>
   statusOf(service, job) ? job : withStatus(service, job, known)
 
+/** Where a record comes from: the phone knew it as the screen opened, the server has sent it, or the driver has taken a step. */
+export type Cause = 'open' | 'load' | 'step'
+
 /** What a service does on one opening of its screen, beside what the control does for all. */
 export type JobHooks<Job extends RunningJob> = {
   /**
@@ -99,11 +102,8 @@ export type JobHooks<Job extends RunningJob> = {
   ): Promise<StepFields | undefined>
   /** Changes a record before it is kept and shown, be it loaded or moved on by a step. */
   adapt?(job: Job): Job
-  /**
-   * A record is kept and shown: a known or loaded one, or the one that the driver has just moved on. `before` is what the
-   * phone knew of the job until now.
-   */
-  onApplied?(job: Job, cause: 'load' | 'step', before: Job | undefined): void
+  /** A record is kept and shown. */
+  onApplied?(job: Job, cause: Cause): void
   onPosition?(fix: LocationFix): void
   /** The job is over, or its screen closes. */
   onStop?(): void

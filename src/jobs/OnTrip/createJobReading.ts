@@ -16,7 +16,7 @@ import { repeatPosition } from '#/platform/locationStream'
 import { pauseBefore } from '#/platform/reachability'
 import type { JobPhase } from './createJobPhase'
 import { createReadingTimes } from './createReadingTimes'
-import { keepStatus, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
+import { type Cause, keepStatus, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
 import { unixNow } from './waitingPeriods'
 
 /** Milliseconds. */
@@ -60,11 +60,10 @@ export function createJobReading<Job extends RunningJob>(
   }
 
   /** Keeps and shows a record, or leaves when it shows the job as over. */
-  function take(record: Job, cause: 'load' | 'step') {
+  function take(record: Job, cause: Cause) {
     const told = standingOf(name, record, true)
     if (!told) return
     if (told.standing !== 'his') return finish(record, told)
-    const before = stored()
     const known = { ...record, id: record.id ?? id }
     const job = hooks.adapt?.(known) ?? known
     const status = statusOf(service, job)
@@ -75,7 +74,7 @@ export function createJobReading<Job extends RunningJob>(
     increaseLocationFrequency(true)
     write({ trip: job, loading: false })
     updateMap()
-    hooks.onApplied?.(job, cause, before)
+    hooks.onApplied?.(job, cause)
     // The path begins here, though the driver may turn to his navigation before the next beat. A street pickup, or a
     // start whose reply was lost, is under way without a step.
     if (cause === 'step' || (status === STATUS_IN_PROGRESS && !pathOf(name))) repeatPosition()
@@ -139,12 +138,12 @@ export function createJobReading<Job extends RunningJob>(
     /** Shows what the phone knows at once, and asks the server. */
     start(given: Partial<Job> | undefined): void {
       const kept = stored()
-      if (kept?.[statusField] !== undefined) take(kept, 'load')
+      if (kept?.[statusField] !== undefined) take(kept, 'open')
       else if (given?.[statusField] !== undefined) {
         const job = given as Job
         // A request's own record still has the status with which it rang.
         const isOffer = standingIn(type, statusOf(service, job)) !== 'his'
-        take(isOffer ? withStatus(service, job, STATUS_ACCEPTED) : job, 'load')
+        take(isOffer ? withStatus(service, job, STATUS_ACCEPTED) : job, 'open')
       }
       startPolling()
       read()

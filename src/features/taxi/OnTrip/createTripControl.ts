@@ -1,9 +1,11 @@
-import { metresBetween, placeOf } from '#/base/geo'
+import { type Coordinates, isKnownPlace, metresBetween, placeOf } from '#/base/geo'
+import { listOf } from '#/base/listOf'
 import { STATUS_ACCEPTED, STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import type { FareResult } from '#/config/codes/TripPricing'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { TripRecord } from '#/core/records/taxi'
+import { note, notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { concernsJob, type JobEvent } from '#/jobs/concernsJob'
 import { createJobControl, type JobControl } from '#/jobs/OnTrip/createJobControl'
@@ -31,10 +33,15 @@ export type OnTripState = RideState & {
 /** In metres. Two places that are closer together than this count as the same, however their addresses are written. */
 const ELSEWHERE = 20
 
-function hasNewDestination(before: TripRecord, now: TripRecord): boolean {
-  const [from, to] = [before, now].map(trip => placeOf(trip.dropoff_latitude, trip.dropoff_longitude))
-  return !!from && !!to && metresBetween(from, to) > ELSEWHERE
-}
+/** The stops of a trip with its rider aboard, the destination last. */
+const wayOf = ({ way_points, dropoff_latitude, dropoff_longitude }: TripRecord): Coordinates[] =>
+  [...listOf(way_points), { latitude: dropoff_latitude, longitude: dropoff_longitude }]
+    .map(({ latitude, longitude }) => placeOf(latitude, longitude))
+    .filter(isKnownPlace)
+
+const isSameWay = (one: readonly Coordinates[], other: readonly Coordinates[]): boolean =>
+  one.length === other.length &&
+  one.every((place, index) => metresBetween(place, other[index] ?? place) <= ELSEWHERE)
 
 /** The control of a taxi trip: that of any job, with waiting times, the running fare, the queue and the next trip. */
 export function createTripControl(params: RouteParams['OnTrip']) {
@@ -83,6 +90,18 @@ export function createTripControl(params: RouteParams['OnTrip']) {
   }
 
   /**
+   * Tells the driver when the rider has changed the destination or the stops. The server's first record has nothing to be
+   * compared with: the request may have named fewer stops, and the driver may have chosen the destination himself.
+   */
+  function noteWay(trip: TripRecord): void {
+    const name = { type: taxiService.type, id: trip.id }
+    const [before, way] = [notesOf(name).way, wayOf(trip)]
+    if (before && isSameWay(before, way)) return
+    if (before) showToast(Strings.destination_changed)
+    note(name, { way })
+  }
+
+  /**
    * A driver who has reached his rider no longer waits in the queue. The trip loads twice as the screen opens, so this
    * must run only once.
    */
@@ -113,11 +132,11 @@ export function createTripControl(params: RouteParams['OnTrip']) {
 
     adapt: trip => ({ ...lookUps.withoutOldVehicleType(trip), ...chosenDropoff(trip) }),
 
-    onApplied(trip, cause, before) {
-      if (before && hasNewDestination(before, trip)) showToast(Strings.destination_changed)
+    onApplied(trip, cause) {
+      if (cause === 'load') noteWay(trip)
       vehicleType.look(trip)
       luggage.look(trip)
-      if (cause === 'load' && !isAt(STATUS_ACCEPTED)) leaveQueue()
+      if (cause !== 'step' && !isAt(STATUS_ACCEPTED)) leaveQueue()
       if (isAt(STATUS_ARRIVED) && EditionConfig.waitingTimerEnabled && !hasWaited(trip))
         startStopWaiting(trip)
       if (isAt(STATUS_IN_PROGRESS)) noteDeparture(trip)

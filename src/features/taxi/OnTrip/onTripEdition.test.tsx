@@ -322,10 +322,46 @@ test('the rider stays on screen if the trip is loaded again without his record',
   await expect.element(button('Call')).toBeVisible()
 })
 
+const none = { dropoff_location: '', dropoff_latitude: '', dropoff_longitude: '' }
+const region = { latitude: 1, longitude: 2 }
+const stop = { address: 'Old Pier', ...region }
+const airport = { dropoff_location: 'Airport', dropoff_latitude: 3, dropoff_longitude: 4 }
+
+test.each([
+  ['whose request had named no stops', { way_points: [stop] }, {}, airport],
+  ['without a destination', none, {}, airport],
+  ['with a destination of his own choice', none, { destination: { address: 'Pier', region } }, airport],
+  ['that had no stops', {}, {}, { way_points: [stop] }],
+  ['that had a stop', { way_points: [stop] }, {}, { way_points: [] }],
+])('on a trip %s the driver is told when the rider changes the way, and not before', async (...row) => {
+  const [, first, chosen, change] = row
+  // As the request has left it.
+  const request = { id: 51, trip_status: 3, dropoff_latitude: 5, dropoff_longitude: 6 }
+  const isStreet = 'destination' in chosen
+  const { asked } = setUp(
+    first,
+    isStreet ? {} : { trip: request, currentTrip: { id: 51, type: 1, status: 3 } },
+  )
+  await mountTrip({ trip: { id: 51 }, ...chosen })
+  const changed = page.getByText('Destination is changed by passenger!')
+  const readAgain = async () => {
+    const calls = () => asked('v3.2/trip/51').length
+    const before = calls()
+    EventBus.post('destination_change', {})
+    await expect.poll(calls).toBe(before + 1)
+  }
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  await readAgain()
+  // Its reply has been taken over by the time that the next one has come.
+  await readAgain()
+  await expect.element(changed).not.toBeInTheDocument()
+  Object.assign(serverTrip, change)
+  await readAgain()
+  await expect.element(changed).toBeVisible()
+})
+
 test('a new destination replaces the one that was chosen at the start', async () => {
-  const none = { dropoff_location: '', dropoff_latitude: '', dropoff_longitude: '' }
   setUp({ trip_status: 5, ...none })
-  const region = { latitude: 1, longitude: 2 }
   await mountTrip({ trip: { id: 51 }, destination: { address: 'Old Pier', region } })
   await expect.element(page.getByText('Old Pier').first()).toBeVisible()
   expect(trip().trip).toMatchObject({
@@ -334,7 +370,7 @@ test('a new destination replaces the one that was chosen at the start', async ()
     dropoff_longitude: 2,
   })
 
-  Object.assign(serverTrip, { dropoff_location: 'Airport', dropoff_latitude: 3, dropoff_longitude: 4 })
+  Object.assign(serverTrip, airport)
   EventBus.post('destination_change', {})
   await expect.element(page.getByText('Destination is changed by passenger!')).toBeVisible()
   await expect.element(page.getByText('Airport').first()).toBeVisible()
