@@ -9,6 +9,7 @@ import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PaymentsParams, WayBack } from '#/core/navigation/params/payments'
 import { setSessionField, store } from '#/core/store/store'
+import { untilAnswered } from '#/net/needs'
 import { NoAnswer } from '#/net/request/answerOf'
 import { payNatively } from '#/platform/nativePayments'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
@@ -19,6 +20,8 @@ import { noteRead } from './keptPayments'
 import { flowOf, type PageRoute } from './PaymentPage/pageFlows'
 import { confirmPayment, pageGateways } from './pageGateways'
 import { followPayments, type PaymentResult, pay } from './runningPayments'
+
+vi.mock('#/net/needs', { spy: true })
 
 const BACK = 'https://platform.example/back'
 const recorded = { driver_wallet: {} }
@@ -137,6 +140,31 @@ test.each([
   const { flow, reported } = openFlow(name)
   expect(await flow.open()).toBeUndefined()
   expect(reported()).toEqual([FAILED])
+})
+
+test.each([
+  ['PaymentWebViewPesaPal', true, ['10.5']],
+  ['PaymentWebViewPesaPal', false, ['10.5']],
+  ['PaymentWebViewBillPlz', true, ['21']],
+  ['PaymentWebViewBillPlz', false, []],
+])('%s, with the rate of the second currency known: %s, is asked for %j', async (name, isKnown, amounts) => {
+  const second = { currency_code: 'EUR', currency_exchange_rate: 2 }
+  vi.mocked(untilAnswered).mockImplementation(async () => {
+    if (isKnown) store.dispatch(setSessionField('secondary_company_currency', second))
+    return isKnown
+  })
+  onTestFinished(() => {
+    vi.mocked(untilAnswered).mockReset()
+    store.dispatch(setSessionField('secondary_company_currency', undefined))
+  })
+  const server = answerByPath({ ...recorded, history: {}, get_url: { payment_url: BACK, url: BACK } })
+  const { flow, reported } = openFlow(name)
+  const page = await flow.open()
+  expect(server.asked('get_url').map(({ amount }) => amount)).toEqual(amounts)
+  expect(!!page).toBe(amounts.length > 0)
+  expect(reported()).toEqual(page ? [] : [FAILED])
+  // A top-up that nobody can pay must not wait in the wallet.
+  expect(server.sent('driver_wallet')).toHaveLength(amounts.length)
 })
 
 const hangs = () => new Promise<object>(() => {})

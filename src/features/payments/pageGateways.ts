@@ -10,7 +10,6 @@ import { askService } from '#/platform/http'
 import { siteAddress } from '#/platform/siteAddress'
 import type { WebViewSource } from '#/platform/WebView'
 import { xml } from '#/platform/xml'
-import { formateAmountByExchageRate } from '#/rules/amounts'
 import { formOf } from './addresses'
 import {
   askMerchantSettings,
@@ -52,6 +51,8 @@ export type PageGateway<Params = PageParams> = {
   successField?: SuccessField | 'none'
   /** In milliseconds. The gateway needs this long to tell the platform, once the driver is back. */
   delay?: number
+  /** It gets the amount in the company's second currency, if there is one. */
+  isInSecondCurrency?: true
   /** "Pending" lasts only for seconds at this gateway, so the driver waits until it ends. */
   settlesSoon?: true
 }
@@ -89,11 +90,6 @@ const topUp: Start = { send: () => TOP_UP }
 const walletTopUp: Start = { send: () => WALLET_TOP_UP }
 const emptyPost: Start = { body: () => '' }
 const wholeForm: Start = { body: reply => reply.post_data }
-
-const inSecondCurrency = ({ amount }: Started) => ({
-  ...WALLET_TOP_UP,
-  amount: formateAmountByExchageRate(amount),
-})
 
 const inTwelveDigits = (amount: string) => Number(amount).toFixed(2).replace('.', '').padStart(12, '0')
 
@@ -174,13 +170,14 @@ async function startAmbank({ amount, transaction_id }: Started): Promise<Page> {
 type RazorPayOrder = { order_id: string; transaction_id: string; amount: number; user_info: Reply }
 
 /** The page is written by the phone, and runs the gateway's checkout script. */
-async function startRazorPay(payment: Started): Promise<Page> {
+async function startRazorPay({ amount, transaction_id: ownId }: Started): Promise<Page> {
   const config = await askPayments('get v3/razorpay/config')
   const order = await askPayments<RazorPayOrder>('get v3/razorpay/order', {
-    ...inSecondCurrency(payment),
-    transaction_id: payment.transaction_id,
+    ...WALLET_TOP_UP,
+    amount,
+    transaction_id: ownId,
   })
-  const { order_id, user_info, transaction_id = payment.transaction_id } = order
+  const { order_id, user_info, transaction_id = ownId } = order
   if (!order_id || !user_info) throw new Error('The gateway gives no order')
   const returnUrl = `${config.return_url}/${transaction_id}`
   const options = JSON.stringify(
@@ -330,9 +327,10 @@ export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<Payme
   },
   PaymentWebViewPayNow: {
     start: asking('get v3/paynow/get_url', 'redirectUrl', 'returnUrl', {
-      send: payment => ({ ...inSecondCurrency(payment), email: payer().email }),
+      send: () => ({ ...WALLET_TOP_UP, email: payer().email }),
     }),
     confirm: 'post v3/paynow/view',
+    isInSecondCurrency: true,
   },
   PaymentWebViewTeleBirr: {
     start: asking('post v3/telebirr/get_url', 'toPayUrl', 'returnUrl', {
@@ -367,11 +365,13 @@ export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<Payme
   PaymentWebViewRazorPay: {
     start: startRazorPay,
     confirm: 'post v3/razorpay/view',
+    isInSecondCurrency: true,
     delay: 5000,
   },
   PaymentWebViewBillPlz: {
-    start: asking('get v3/billplz/get_url', 'url', 'return_url', { send: inSecondCurrency }),
+    start: asking('get v3/billplz/get_url', 'url', 'return_url', walletTopUp),
     confirm: 'post v3/billplz/view',
+    isInSecondCurrency: true,
     delay: 5000,
   },
   PaymentWebViewAsiaHawala: {

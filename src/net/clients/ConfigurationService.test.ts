@@ -5,6 +5,9 @@ import { setSessionField, store } from '#/core/store/store'
 import { waitFor } from '#/testing/waitFor'
 import { ConfigurationService } from './ConfigurationService'
 
+/** A success that says nothing more. */
+const NO_DATA = 'no data'
+
 /** Answers a request by the end of its path, and refuses a path that is not listed here. */
 function serve(answers: Record<string, unknown>) {
   const asked: URL[] = []
@@ -12,7 +15,8 @@ function serve(answers: Record<string, unknown>) {
     const url = new URL(String(address), location.origin)
     asked.push(url)
     const data = answers[url.pathname.split('/').at(-1) ?? '']
-    return Response.json(url.host === 'place.test' ? data : { status: data ? 1 : 0, data })
+    if (url.host === 'place.test') return Response.json(data)
+    return Response.json(data === NO_DATA ? { status: 1 } : { status: data ? 1 : 0, data })
   })
   return asked
 }
@@ -94,10 +98,12 @@ test('new regions replace the earlier ones, but an empty list does not', async (
   }
   expect(session().opearation_region).toEqual(kept)
 
-  const askedAgain = serve({ company_region: { last_updated: 6, geofence: [] } })
-  ConfigurationService.getRegion()
-  await waitFor(() => expect(askedAgain).toHaveLength(1))
-  expect(session().opearation_region).toEqual(kept)
+  for (const company_region of [{ last_updated: 6, geofence: [] }, NO_DATA]) {
+    serve({ company_region })
+    const asked = outcome<void>((done, fail) => ConfigurationService.getRegion(undefined, fail, done))
+    expect(await asked).toBeUndefined()
+    expect(session().opearation_region).toEqual(kept)
+  }
 })
 
 test('a region may write its services in another form, and one without an area is left out', async () => {
@@ -113,15 +119,15 @@ test('a region may write its services in another form, and one without an area i
   expect(services).toEqual(['1,8', '1,8', '1,8', '8', '8', ''])
 })
 
-test('a company without a second currency has none', async () => {
+test.each([{}, NO_DATA])('a company without a second currency has none (%j)', async none => {
   const currency = { currency_code: 'LBP', currency_exchange_rate: 3.75 }
   const asked = serve({ secondary_currency: { currency } })
   await outcome<void>(ConfigurationService.getCompanyCurrency)
   expect(session().secondary_company_currency).toEqual(currency)
   expect(asked[0]?.searchParams.get('company_id')).toBe('12')
 
-  serve({ secondary_currency: {} })
-  await outcome<void>(ConfigurationService.getCompanyCurrency)
+  serve({ secondary_currency: none })
+  expect(await outcome<void>(ConfigurationService.getCompanyCurrency)).toBeUndefined()
   expect(session().secondary_company_currency).toBeUndefined()
 })
 

@@ -47,14 +47,14 @@ const askRegions = operation({
   ...get,
   endPoint: ApiEndpoints.API_COMPANY_REGION,
   send: () => ({ company_id: BuildSettings.COMPANY_ID, timestamp: 0 }),
-  answer: data<{ last_updated?: Id; geofence?: RegionEntry[] }>,
+  answer: data<{ last_updated?: Id; geofence?: RegionEntry[] } | undefined>,
 })
 
 const askCurrency = operation({
   ...get,
   endPoint: ApiEndpoints.API_COMPANY_CURRENCY,
   send: (company_id: Id) => ({ company_id }),
-  answer: data<{ currency?: SessionRecord['secondary_company_currency'] }>,
+  answer: data<{ currency?: SessionRecord['secondary_company_currency'] } | undefined>,
 })
 
 const readRegion = ({ geofence, service_type_ids, company_id, ...entry }: RegionEntry): Region => ({
@@ -108,7 +108,8 @@ export const ConfigurationService = {
 
   /** The areas in which the company works. The first argument has no effect: it is always the build's company. */
   getRegion(_companyId?: Id, onFailure?: OnApiError, onSuccess?: () => void): void {
-    askRegions(({ last_updated, geofence }) => {
+    askRegions(reply => {
+      const { last_updated, geofence } = reply ?? {}
       const regions = Array.isArray(geofence) ? geofence.map(readRegion) : []
       const geofences = regions.filter(({ geoData }) => geoData.length > 0)
       if (geofences.length > 0)
@@ -122,9 +123,9 @@ export const ConfigurationService = {
     const company_id = companyId()
     askCurrency(
       company_id,
-      ({ currency }) => {
+      reply => {
         if (isSameId(company_id, companyId()))
-          store.dispatch(setSessionField('secondary_company_currency', currency || undefined))
+          store.dispatch(setSessionField('secondary_company_currency', reply?.currency || undefined))
         onSuccess?.()
       },
       onFailure,

@@ -19,11 +19,16 @@ import { readKnownEntries } from '#/features/payments/walletEntries'
 import { untilAnswered } from '#/net/needs'
 import { NoAnswer } from '#/net/request/answerOf'
 import { serverTime } from '#/platform/phoneClock'
+import { formateAmountByExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
-const untilCurrencyKnown = async () =>
-  !!store.getState().session.secondary_company_currency || untilAnswered('currency')
+/** Rejects while nobody can tell whether the company has a second currency, and at which rate. */
+async function inSecondCurrency(amount: string): Promise<string> {
+  const isKnown = !!store.getState().session.secondary_company_currency || (await untilAnswered('currency'))
+  if (!isKnown) throw new NoAnswer()
+  return String(formateAmountByExchageRate(amount))
+}
 
 export type PageRoute = {
   [Name in keyof PaymentsParams]: { key: string; name: Name; params: PaymentsParams[Name] }
@@ -104,14 +109,13 @@ function paymentFlow(
     question: { title: Strings.CancelPayment, message: Strings.CancelPaymentMsg, no: Strings.btnCANCEL },
     async open() {
       try {
-        // The currency must be known first: some gateways get the amount in it.
-        if (!(await untilCurrencyKnown())) throw new NoAnswer()
         const { amount, walletId } = params as PageParams
+        const charged = gateway.isInSecondCurrency ? await inSecondCurrency(amount) : amount
         const knownEntries = 'knownEntries' in params ? params.knownEntries : await readKnownEntries()
         const recorded =
           'transaction_id' in params ? params.transaction_id : await recordTopUp(amount, walletId)
         if (!screen.isOpen()) return undefined
-        page = await gateway.start({ ...params, transaction_id: recorded })
+        page = await gateway.start({ ...params, amount: charged, transaction_id: recorded })
         if (page.source && !screen.isOpen()) return undefined
         const { transaction_id = recorded, pay_request_id } = page
         payment = keepPayment({ route: name, amount, transaction_id, pay_request_id, knownEntries })
