@@ -4,7 +4,7 @@ import { page } from 'vitest/browser'
 import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import { readContacts } from '#/platform/contacts'
 import { openScreen } from '#/testing/accountScreens'
-import { answerByPath } from '#/testing/answerByPath'
+import { answerByPath, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button, field, toast } from '#/testing/controls'
 import { openRoutes } from '#/testing/openRoutes'
@@ -51,6 +51,17 @@ test('a contact is not sent if its number cannot be dialled or is stored already
   await expect.element(toast).toHaveTextContent('This contact is already selected')
   expect(openRoutes()).toEqual(['Home', 'EmergencyContacts'])
   expect(sent('user_contacts')).toEqual([undefined])
+})
+
+test('a contact can be added also where the server refuses the list', async () => {
+  vi.mocked(readContacts).mockResolvedValue([person('Mira', '(202) 555-0143')])
+  const { sent } = answerByPath({ user_contacts: refused(4001) })
+  await openScreen('EmergencyContacts')
+  await expect.element(button('RETRY')).toBeVisible()
+  await button('+Add more contacts').click()
+  await page.getByRole('radio', { name: /Mira/ }).click()
+  await button('DONE').click()
+  await expect.poll(() => sent('user_contacts').filter(Boolean)).toHaveLength(1)
 })
 
 test('without reasons the form replaces the list, and its success does not close a request that came meanwhile', async () => {

@@ -39,18 +39,18 @@ export function EmergencyContacts() {
   const { contacts, pickContact, onDeleteContact } = useEmergencyContacts()
   return (
     <MainContainer header={backHeader(Strings.EmergenyContactsHeader)}>
-      <WhenLoaded loaded={contacts}>
-        {list => (
-          <ScrollContainer>
-            {list.map(item => (
+      <ScrollContainer>
+        <WhenLoaded loaded={contacts}>
+          {list =>
+            list.map(item => (
               <EmergencyContactRow key={item.user_contact_id} item={item} onDelete={onDeleteContact} />
-            ))}
-            <Clickable style={rowStyles.row} onPress={pickContact}>
-              <Text style={styles.add}>{Strings.AddmoreContact}</Text>
-            </Clickable>
-          </ScrollContainer>
-        )}
-      </WhenLoaded>
+            ))
+          }
+        </WhenLoaded>
+        <Clickable style={rowStyles.row} onPress={pickContact}>
+          <Text style={styles.add}>{Strings.AddmoreContact}</Text>
+        </Clickable>
+      </ScrollContainer>
     </MainContainer>
   )
 }

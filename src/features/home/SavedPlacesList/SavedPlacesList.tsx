@@ -1,4 +1,4 @@
-import { Image, ScrollView, StyleSheet, Text } from 'react-native'
+import { Image, StyleSheet, Text } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -10,6 +10,7 @@ import { Clickable } from '#/ui/buttons/Clickable'
 import { PopupMenu } from '#/ui/choices/PopupMenu'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { textStyle } from '#/ui/textStyle'
 import { isEmptySlot, useSavedPlaces } from './useSavedPlaces'
@@ -37,18 +38,14 @@ export function SavedPlacesList({ route }: { route: { params?: RouteParams['Save
   const { places, onAdd, ...actions } = useSavedPlaces(route.params?.onSelect)
   return (
     <MainContainer header={{ ...backHeader(Strings.SavedPlaces), backgroundColor: route.params?.bgColor }}>
-      <WhenLoaded loaded={places}>
-        {entries => (
-          <ScrollView>
-            {entries.map(item => (
-              <SavedPlaceRow key={item.id} item={item} {...actions} />
-            ))}
-            <Clickable style={styles.add} onPress={onAdd}>
-              <Text style={styles.addText}>{Strings.Addaddress}</Text>
-            </Clickable>
-          </ScrollView>
-        )}
-      </WhenLoaded>
+      <ScrollContainer>
+        <WhenLoaded loaded={places}>
+          {entries => entries.map(item => <SavedPlaceRow key={item.id} item={item} {...actions} />)}
+        </WhenLoaded>
+        <Clickable style={styles.add} onPress={onAdd}>
+          <Text style={styles.addText}>{Strings.Addaddress}</Text>
+        </Clickable>
+      </ScrollContainer>
     </MainContainer>
   )
 }

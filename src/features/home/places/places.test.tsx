@@ -135,6 +135,17 @@ test('after an empty slot was filled, a saved place still returns to the screen 
   ])
 })
 
+test('a place can be added also where the server refuses the list', async () => {
+  vi.spyOn(AwsUtils, 'getPlaces').mockResolvedValue(found('Museum'))
+  const server = answerByPath({ 'passenger/locations': refused(4001) })
+  NavigationService.push('SavedPlacesList')
+  await expect.element(button('RETRY')).toBeVisible()
+  await button('+Add new address').click()
+  await field.fill('Mus')
+  await button(/^Museum/).click()
+  await expect.poll(() => server.sent('passenger/locations').filter(Boolean)).toHaveLength(1)
+})
+
 async function confirmDestination(known: object, reply: object) {
   vi.spyOn(AwsUtils, 'getPlaces').mockResolvedValue(found('Museum'))
   const server = answerByPath({ 'destination/7': known, destination: reply })
