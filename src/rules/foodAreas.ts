@@ -8,12 +8,13 @@ export function isBoundToArea(): boolean {
   return config?.service_area_enable === 'Y' && config.restrict_service_area === 'Y'
 }
 
-// The phone keeps a courier's areas, also when the company stops binding him to them. Then they count no more.
+// The phone still keeps a courier's areas when the company no longer limits him to them. So check that before they are
+// used.
 
-/** The area that the courier is shown: of several the last. */
+/** The area that the courier sees on the map. If he has several, it is the last one. */
 export const shownArea = (): DeliveryServiceArea | undefined =>
   isBoundToArea() ? store.getState().session.service_areas?.at(-1) : undefined
 
-/** The area whose open orders a list shows: the one that a notice has named, else the one that he is shown. */
+/** The area whose open orders are listed: the one that a notice has named, or else the one in which the courier is. */
 export const areaToList = (named?: Id): Id | undefined =>
   isBoundToArea() ? named || store.getState().session.serviceAreadID : undefined

@@ -8,6 +8,9 @@ export function isOnTrip(): boolean {
   return !!status && standingIn(type, status) === 'his'
 }
 
-/** Whether a ride, a rental or a parcel runs, for which other jobs have to wait. Orders and cargo make no other job wait. */
+/**
+ * Whether other jobs must wait, because the driver is working on a ride, a rental or a parcel. Food orders and cargo do
+ * not make them wait.
+ */
 export const isBusy = (): boolean =>
   isOnTrip() && !routesOfJob(store.getState().trip.currentTrip.type)?.isFromList

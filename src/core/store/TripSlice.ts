@@ -3,146 +3,164 @@ import type { Id } from '#/base/ids'
 import type { Service } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
 
-/** The job in hand in short; an empty record when there is none. */
+/** The job that the driver is working on, in short. An empty record if there is none. */
 export type CurrentTrip = {
   id?: Id
-  /** A trip status, for food an order status. */
+  /** One of the codes `STATUS_…`, or for food `ORDER_STATUS_…`. */
   status?: number
   type?: number
 }
 
-/** A job that the driver has accepted and goes to by its list. */
+/** A job that the driver has accepted and opens from its list. */
 export type ListedJob = CurrentTrip & {
-  /** Milliseconds since the epoch, by the server's clock, from which he has it in hand; at once when absent. */
+  /**
+   * The time from which the driver must work on it, in milliseconds since 1970 by the server's clock. If absent, he must
+   * do so at once.
+   */
   startsAt?: number
-  /** By which the driver knows it. */
+  /** The number by which the driver knows the job. */
   number?: Id
-  /** When a booking joined the list, by the same clock. It lies beyond any time once the driver was reminded. */
+  /**
+   * The time at which a booking was added to the list, by the same clock. Once the driver has been reminded, it is later
+   * than any real time.
+   */
   toldAt?: number
-  /** The order waits at the vendor's, packed. */
+  /** The food order is ready at the vendor's. */
   isReady?: boolean
-  /** It was given to the driver while he was offline, and he has yet to read of it. */
+  /** The job was given to the driver while he was offline, and he has not been told yet. */
   isUntold?: boolean
 }
 
-/** An incoming request or reminder, until it is answered or has run out. */
+/** A request or reminder, until the driver has answered it or it has expired. */
 export type NewTripRequest = CurrentTrip & { type?: Service; body?: unknown; isReminder?: boolean }
 
 export type KeptRequest = {
   request: NewTripRequest
-  /** Milliseconds since the epoch at which it came. */
+  /** The time at which it came, in milliseconds since 1970. */
   arrival: number
-  /** The driver has accepted it, and the server has not said yet whether it has heard him. */
+  /** The driver has accepted it, but the server has not confirmed that yet. */
   isAccepted?: boolean
-  /** Accepted, it joins a list and fills no hands. */
+  /** If accepted, the job is only added to a list: the driver need not start at once. */
   isForLater?: boolean
 }
 
-/** What the driver has answered to the reminder of a booking. */
+/** The driver's answer to the reminder of a booking. */
 export type BookingAnswer = CurrentTrip & {
   isComing: boolean
-  /** Milliseconds since the epoch, by the server's clock: from then on nobody waits for the answer. */
+  /** The time after which the answer is no longer needed, in milliseconds since 1970 by the server's clock. */
   endsAt: number
 }
 
-/** A piece of a path without positions, up to the point of the time `end`. It counts as a straight line. */
+/**
+ * A part of a path for which there are no positions. It ends at the point whose time is `end`, and counts as a straight
+ * line.
+ */
 export type PathGap = { end: number; leg: 'distance' | 'pickUpDistance' }
 
-/** The road driven for one job. Distances are in the company's unit. */
+/** The path that the driver has driven for one job. Distances are in the company's unit. */
 export type TripPathRecord = {
   trip_id: Id
-  /** Absent in a road that an older version has recorded. */
+  /** Missing if an older version has recorded the path. */
   type?: number
   path: (Coordinates & { time: number; accuracy?: number; distanceFromLastLocation?: number })[]
   distance: number
   pickUpDistance: number
   /** Milliseconds. */
   duration: number
-  /** Those whose road is still to be looked up. */
+  /** The gaps for which the real road must still be looked up. */
   gaps?: PathGap[]
-  /** Positions that nobody could have driven to from the last point, but from one to the next. */
+  /**
+   * Positions too far from the last point to be real, though each could be reached from the one before. They may turn out
+   * to be right.
+   */
   strays?: TripPathRecord['path']
-  /** Positions at which the driver may still have stood at the last point. */
+  /** Positions so near to the last point that the driver may not have moved at all. */
   near?: TripPathRecord['path']
 }
 
-/** A waiting period in Unix seconds, without an end while it runs. */
+/** A waiting period in Unix seconds. It has no `end` as long as it runs. */
 export type WaitingTimerEntry = { trip_status: number; start: number; end?: number }
 
-/** The tolls of one amount: how many the server has taken, and whether another was sent without an answer. */
+/** The tolls of one amount: how many the server has booked, and whether another one was sent but got no answer. */
 export type SentTolls = { booked: number; isInDoubt?: boolean }
 
-/** What the phone has measured of a job as the driver ended it. */
+/** The phone's measurements at the moment in which the driver ended the job. */
 export type MeasuredEnd = {
   /** Milliseconds since the epoch. */
   time: number
   place: Coordinates
-  /** Absent as long as nobody has named the place. */
+  /** Absent as long as the address of the place is not known. */
   address?: string
-  /** Where the customer was to be brought, the destination last. */
+  /** The stops to which the customer wanted to go, the destination last. */
   stops: Coordinates[]
-  /** In the company's unit, as the next. */
+  /** In the company's unit, like the next one. */
   distance: number
   pickUpDistance: number
-  /** Seconds on the way for which the customer pays. */
+  /** The seconds of waiting for which the customer pays. */
   waited: number
 }
 
-/** What the phone notes of a job while it runs, beside its road. */
+/** The phone's notes on a running job, besides its path. */
 export type JobNotes = {
-  /** By which the driver knows it; it need not be its id. */
+  /** The number by which the driver knows the job. It may differ from the id. */
   number?: Id
   waitingTimers?: WaitingTimerEntry[]
-  /** Unix seconds at which the driver arrived at the pickup. */
+  /** The time at which the driver arrived at the pickup, in Unix seconds. */
   arrivedTimeStamp?: number
-  /** Milliseconds since the epoch at which the phone began to measure the job. */
+  /** The time at which the phone began to measure the job, in milliseconds since 1970. */
   startTimeStamp?: number
-  /** The phone has asked for the job's end. The server may have ended it and the reply been lost. */
+  /** The phone has told the server to end the job. If no reply has come, the server may have ended it all the same. */
   isEndAskedFor?: boolean
-  /** The end that the driver has confirmed and that the server has not answered yet. */
+  /** The measurements with which the driver has ended the job, until the server has confirmed the end. */
   end?: MeasuredEnd
-  /** The stops of a trip with its rider aboard and its destination, as the server last had them. */
+  /** The stops and the destination of a trip once the rider is aboard, as the server last sent them. */
   way?: readonly Coordinates[]
-  /** As the driver has typed it. */
+  /** The fare on the taximeter, as the driver has typed it. */
   meterFare?: string
-  /** What the customer has paid at the door, with his tip. */
+  /** The cash that the customer has paid, including the tip. */
   collectedCash?: number
-  /** How much of that was the tip. */
+  /** The part of that cash which was the tip. */
   collectedTip?: number
-  /** By their amount. */
+  /** The tolls sent to the server, by their amounts. */
   sentTolls?: { readonly [amount: string]: SentTolls | undefined }
 }
 
-/** The stars for a customer, and the words with them. */
+/** The driver's rating of a customer: the stars and a text. */
 export type Opinion = { rating: number; review: string }
 
-/** The job in hand, the next one and the pending request. */
+/** The part of the store with the driver's jobs and the requests that he must answer. */
 export type TripSlice = {
   trip?: JobRecord
   currentTrip: CurrentTrip
-  /** Near the pickup or beyond; follows `currentTrip`. */
+  /** Whether the driver is on his way to the pickup, or further. Set whenever `currentTrip` changes. */
   isArriving?: boolean
-  /** A taxi trip accepted while another runs. */
+  /** A taxi trip that the driver has accepted while another one runs. */
   nextTrip: CurrentTrip
-  /** Orders, cargo, and bookings of all services. */
+  /** Food orders, cargo, and bookings of all services. */
   listedJobs?: ListedJob[]
-  /** The services whose lists the phone has read. What joins one of them from then on is news. */
+  /** The services whose lists the phone has read. The driver is told of jobs that are added to those lists later. */
   readLists?: readonly number[]
   newTripRequest?: NewTripRequest
-  /** Milliseconds since the epoch at which the last request arrived. */
+  /** The time at which the last request arrived, in milliseconds since 1970. */
   newTripTimestamp: number
-  /** The requests whose popups lie beneath that of `newTripRequest`, the lowest first, and those with an accept in doubt. */
+  /**
+   * The requests beneath `newTripRequest`, the lowest first, and those that the driver has accepted without an answer
+   * from the server.
+   */
   coveredRequests?: KeptRequest[]
-  /** Those that the server has not heard yet. */
+  /** The driver's answers to reminders that have not reached the server yet. */
   bookingAnswers?: BookingAnswer[]
-  /** A finished job whose end screen the driver has not left yet. */
+  /** A finished job, until the driver has left its last screen. */
   jobEnd?: { type: Service; trip: JobRecord; opinion?: Opinion }
   tripPath: TripPathRecord[]
-  /** The roads of jobs that are done, as long as the server has not taken them. */
+  /** The paths of finished jobs that the server has not received yet. */
   unsentRoads?: TripPathRecord[]
-  /** Read and written by `jobNotes.ts`, which names the jobs. */
+  /** Use the functions in `jobNotes.ts` to read and change these. They also make the keys. */
   jobNotes: { readonly [job: string]: JobNotes | undefined }
-  /** Milliseconds by which the phone's clock was ahead of the server's when these times were noted. */
+  /**
+   * Milliseconds by which the phone's clock was ahead of the server's when these times were recorded. If the difference
+   * has changed, the clock was set, and `jobClock.ts` moves the times along.
+   */
   clockAhead?: number
   vehicleTypeChangedTripId?: Id
   luggageChangedTripId?: Id

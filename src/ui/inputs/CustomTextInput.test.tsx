@@ -10,7 +10,7 @@ import { EditTextInput } from './EditTextInput'
 
 const heard = vi.fn()
 
-/** Keeps the value as every form does. */
+/** A field whose value is kept outside, as in all forms. */
 function Owner({ value: first = '', ...props }: TextFieldProps) {
   const [value, setValue] = useState(first)
   const keep = (text: string) => {
@@ -41,7 +41,7 @@ test.for([
   await expect.element(field()).toHaveValue(`${props.value}7`)
 })
 
-test('a comma stays as the driver types it, and the owner gets the number that it means', async () => {
+test('a comma stays in the field as typed, and the form gets the plain number', async () => {
   await render(<Owner inputType="numeric" maxLength={4} />)
   await field().click()
   await userEvent.keyboard('3,55')
@@ -52,7 +52,7 @@ test('a comma stays as the driver types it, and the owner gets the number that i
   expect(heard).toHaveBeenLastCalledWith('3123')
 })
 
-test('a field that its owner clears shows its label again', async () => {
+test('if the form clears a field, its label shows in it again', async () => {
   const { rerender } = await render(<CustomTextInput label="Amount" disabledFloating value="" />)
   const amount = page.getByPlaceholder('Amount')
   await amount.fill('12')
@@ -62,7 +62,7 @@ test('a field that its owner clears shows its label again', async () => {
   await expect.element(amount).toBeVisible()
 })
 
-test('without a value of its owner the field keeps what it took', async () => {
+test('without a `value` the field keeps its text itself', async () => {
   await render(<CustomTextInput label="Field" inputType="numeric" />)
   await field().fill('12')
   await userEvent.keyboard('x')
@@ -76,14 +76,14 @@ test('the older field cuts a number at the first letter', async () => {
   expect(onChangeText).toHaveBeenCalledWith('98')
 })
 
-test('a field of several lines shows them all', async () => {
+test('a field with several lines is high enough to show them all', async () => {
   await render(<Owner multiline value={'1 Harbour Street\nthe second door\non the left'} />)
   await expect.element(field()).toBeVisible()
   const { scrollHeight, clientHeight } = field().element()
   expect(scrollHeight).toBeLessThanOrEqual(clientHeight)
 })
 
-test('an error is part of what is read out at its field', async () => {
+test('screen readers say the error together with its field', async () => {
   const { rerender } = await render(<CustomTextInput label="Field" />)
   await expect.element(field()).toBeValid()
   await rerender(<CustomTextInput label="Field" error="Please enter a number" />)
@@ -91,7 +91,7 @@ test('an error is part of what is read out at its field', async () => {
   await expect.element(field()).toHaveAccessibleDescription('Please enter a number')
 })
 
-test('a value that is picked shows as a text to press', async () => {
+test('a field that is not editable shows its value as a text to press', async () => {
   const pick = vi.fn()
   const { rerender } = await render(
     <CustomTextInput label="Gender" isOptional={false} editable={false} onPress={pick} />,
@@ -122,7 +122,7 @@ test.for([
   expect(onClickCountry).toHaveBeenCalledTimes(opens)
 })
 
-test('the owner gets hold of the field once, as it is mounted', async () => {
+test('`onRef` is called once with the field, when it is mounted', async () => {
   const onRef = vi.fn<(field: TextInput) => void>()
   const { rerender } = await render(<CustomTextInput label="Field" onRef={onRef} />)
   await rerender(<CustomTextInput label="Field" onRef={onRef} value="a" />)
@@ -131,7 +131,7 @@ test('the owner gets hold of the field once, as it is mounted', async () => {
   await expect.element(field()).toHaveFocus()
 })
 
-test('a text that a dialog or another application has interrupted is typed on, and one that the driver comes back to is replaced', async () => {
+test('typing continues a text after an interruption, but replaces it if the driver had left the field', async () => {
   await render(
     <>
       <AlertDialog onRef={AlertDialog.register} />
@@ -162,7 +162,7 @@ test('a text that a dialog or another application has interrupted is typed on, a
   await expect.element(reason).toHaveValue('Fuel')
 })
 
-test('sentences are written on, also by one who comes back to them', async () => {
+test('in a field with several lines, typing always continues the text', async () => {
   const onChangeText = vi.fn()
   await render(<CustomTextInput multiline label="Review" value="He was" onChangeText={onChangeText} />)
   await page.getByRole('textbox', { name: 'Review' }).click()

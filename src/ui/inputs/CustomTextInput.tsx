@@ -30,19 +30,22 @@ import { useTextField } from './useTextField'
 
 export type TextFieldProps = {
   label?: string
-  /** False marks the label of a field that must be filled. */
+  /** False adds a star to the label, because the field must be filled in. */
   isOptional?: boolean
   value?: string
-  /** Gets each text that the field takes. A figure comes as a plain number: "3.55" where the driver has typed "3,55". */
+  /**
+   * Called with each new text that the field accepts. An amount comes as a plain number: "3.55" if the driver has typed
+   * "3,55".
+   */
   onChangeText?: (text: string) => void
-  /** The keyboard, and with it the characters that the field takes; all of them without it. */
+  /** The keyboard, which also decides what characters the field accepts. If absent, it accepts all. */
   inputType?: InputType
-  /** Hides the characters. */
+  /** Hides the typed characters. */
   password?: boolean
-  /** Leaves punctuation out. */
+  /** Removes punctuation. */
   blockSpecialChars?: boolean
   maxLength?: number
-  /** False shows the value as a text to press. */
+  /** If false, the driver cannot type. The value shows as a text, which he can press if there is an `onPress`. */
   editable?: boolean
   onPress?: () => void
   error?: string
@@ -52,7 +55,7 @@ export type TextFieldProps = {
   country?: CountryRecord
   onClickCountry?: () => void
   rightIcon?: ImageSourcePropType
-  /** What the icon is called when it is read out. */
+  /** The name of the icon, for screen readers. */
   rightIconLabel?: string
   rightText?: string
   rightTextStyle?: StyleProp<TextStyle>
@@ -61,21 +64,22 @@ export type TextFieldProps = {
   minHeight?: number
   autoFocus?: boolean
   autoCapitalize?: TextInputProps['autoCapitalize']
-  /** What the phone may fill in. */
+  /** The kind of text that the phone may suggest. */
   autoComplete?: TextInputProps['autoComplete']
-  /** The Enter key. */
+  /** Called when the driver presses the Enter key. */
   onSubmitEditing?: () => void
   fontSize?: number
   textColor?: string
   style?: StyleProp<ViewStyle>
-  /** Receives the platform's field once; nothing when the value is not typed. */
+  /** Called once with the `TextInput`, but not if the field is not editable. */
   onRef?: (field: TextInput) => void
-  /** The whole field with its label and error, for a form to scroll to. */
+  /** A ref to the whole field with its label and error, so that a form can scroll to it. */
   containerRef?: Ref<View>
 }
 
 const keyboards: Readonly<Record<InputType, TextInputProps>> = {
-  // In capitals, as the page's own field for addresses keeps the blanks at their ends to itself.
+  // In capitals, so that react-native-web does not make it an `<input type="email">`: that one hides blanks at the ends
+  // from us.
   'email-address': { inputMode: 'EMAIL' as 'email', autoCapitalize: 'none', autoCorrect: false },
   default: { keyboardType: 'default' },
   'phone-pad': { keyboardType: 'phone-pad' },
@@ -98,7 +102,7 @@ function CountryBlock({ country, editable, onClickCountry }: TextFieldProps) {
   )
 }
 
-/** The text field of all forms. Its owner keeps the value. */
+/** The text field that all forms use. The form keeps the value. */
 export function CustomTextInput({ editable = true, isOptional = true, ...props }: TextFieldProps) {
   const { label, value, error, password = false, inputType, textColor = Colors.BlackColor900 } = props
   const readText = isFigure(props) ? readFigure : undefined
@@ -128,12 +132,12 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
               placeholder={isFloated ? undefined : title}
               placeholderTextColor={labelColor}
               secureTextEntry={password}
-              // The filter limits a figure, as it counts no commas.
+              // The length of an amount is limited by the filter, which does not count commas.
               maxLength={readText ? undefined : props.maxLength}
               multiline={props.multiline}
               autoFocus={props.autoFocus}
               autoCapitalize={props.autoCapitalize ?? (password ? 'none' : 'words')}
-              // A password that shows, or a code, is no word to put right.
+              // Never correct a visible password or a code as if it were a word.
               autoCorrect={props.autoCapitalize !== 'none' && props.autoCapitalize !== 'characters'}
               {...(inputType && keyboards[inputType])}
               returnKeyType="done"
@@ -188,11 +192,11 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
 
 const styles = StyleSheet.create({
   container: { width: '100%' },
-  // The label keeps its size on a small phone, and must not come to lie on the flag.
+  // At least 18, because the label does not shrink on a small phone, and must not cover the flag.
   box: { width: '100%', paddingTop: Math.max(SizeScale.size16, 18), borderBottomWidth: 1 },
   label: { position: 'absolute', top: 0, start: 0, fontFamily: Fonts.name.light, fontSize: 15 },
   row: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size8 },
-  // A phone number begins with its dial code, also where all else runs from right to left.
+  // A phone number begins with its dial code on the left, also in right-to-left languages.
   phone: { writingDirection: 'ltr' } as ViewStyle,
   digits: { textAlign: 'left' },
   country: { flexDirection: 'row', alignItems: 'center', height: SizeScale.size40, gap: SizeScale.size4 },
@@ -208,10 +212,10 @@ const styles = StyleSheet.create({
     fontFamily: Fonts.name.light,
     ...alignStart,
   },
-  // One line stands in the middle of its field. Several need the room around them, and a field that grows with them.
+  // A single line is centred in its field by itself. Several lines need a padding, and a field that grows with them.
   lines: { paddingVertical: SizeScale.size10, fieldSizing: 'content' } as TextStyle,
   icon: { width: SizeScale.size24, height: SizeScale.size24 },
-  // The finger gets more than the icon.
+  // Makes the area that takes touches larger than the icon.
   iconTouch: { padding: 10, margin: -10 },
   rightText: { color: Colors.BlackColor900, fontFamily: Fonts.name.regular, fontSize: Fonts.size._16px },
 })

@@ -25,7 +25,7 @@ test.for([
   [{ blockSpecialChars: true }, '!"#$%&\'()*+,-./:;<=>?@[\\]^_{|}', ''],
   [{ blockSpecialChars: true, inputType: 'numeric' }, '1.5', '15'],
   [{ blockSpecialChars: true, inputType: 'numeric' }, 'x', refused],
-] as const)('a field of %j takes "%s" as "%s"', ([field, typed, taken]) => {
+] as const)('a field with %j accepts "%s" as "%s"', ([field, typed, taken]) => {
   expect(filterInput(typed, field)).toBe(taken)
 })
 
@@ -36,7 +36,7 @@ test.for([
   ['en-GB', '3,55', '3,55'],
   ['en-GB', '1.5,', refused],
   ['ar', '٣،٥٥', '3,55'],
-] as const)('on a phone set to %s the amount "%s" is taken as "%s"', ([language, typed, taken]) => {
+] as const)('on a phone set to %s, the amount "%s" is accepted as "%s"', ([language, typed, taken]) => {
   const phone = vi.spyOn(navigator, 'language', 'get').mockReturnValue(language)
   expect(filterInput(typed, { inputType: 'numeric' })).toBe(taken)
   phone.mockRestore()
@@ -54,14 +54,14 @@ test.for([
   ['0,500', '0.500'],
   [',5', '.5'],
   ['12.', '12.'],
-] as const)('the figure "%s" means %s', ([typed, meant]) => {
+] as const)('the amount "%s" is read as %s', ([typed, meant]) => {
   expect(readFigure(typed)).toBe(meant)
 })
 
 test.for([
   ['1,234', '1,234'],
   ['12,345', refused],
-] as const)('a figure of four digits at the most: "%s" is taken as "%s"', ([typed, taken]) => {
+] as const)('in a field for at most four digits, "%s" is accepted as "%s"', ([typed, taken]) => {
   expect(filterInput(typed, { inputType: 'numeric', maxLength: 4 })).toBe(taken)
 })
 

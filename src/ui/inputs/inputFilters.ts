@@ -1,30 +1,35 @@
 import { device } from '#/platform/device'
 
-/** The platform's keyboard for a field, which also decides what the field takes. */
+/** The phone's keyboard for a field. It also decides what characters the field accepts. */
 export type InputType = 'email-address' | 'default' | 'phone-pad' | 'numeric'
 
 type Field = {
   inputType?: InputType
   password?: boolean
   blockSpecialChars?: boolean
-  /** With "characters" it is a number or a code, and no word. */
+  /** "characters" means that the field is for a number or a code, and not for words. */
   autoCapitalize?: string
   maxLength?: number
 }
 
-/** Whether the field takes an amount. A hidden number is a code, in which a comma means nothing. */
+/**
+ * Whether the field is for an amount. A number that is hidden while typing is a code, in which a comma has no meaning.
+ */
 export const isFigure = ({ inputType, password }: Field): boolean => inputType === 'numeric' && !password
 
-/** The punctuation of ASCII but the backtick and the tilde. */
+/** All ASCII punctuation except the backtick and the tilde. */
 const SPECIAL = /[!-/:-@[-_{-}]/g
 
-/** The keyboards of Arabic, Persian, Pashto and Kurdish type digits of their own, which no server reads. */
+/**
+ * Replaces Arabic and Persian digits, which the keyboards of some languages type, by those that the server understands.
+ */
 export const withPlainDigits = (text: string): string =>
   text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, digit => String(digit.charCodeAt(0) % 16))
 
 /**
- * A number pad may offer only the phone's own decimal sign. Were that refused, "2,50" would be typed as 250. On a phone whose
- * decimal sign is the point, a comma stays as it is typed, and `readFigure` tells what it means.
+ * Replaces a decimal comma by a point, if the phone writes decimals with a comma. Its number pad may have no point, and
+ * if the field ignored the comma, "2,50" would become 250. On other phones a comma stays as it is typed, and `readFigure`
+ * finds out what it means.
  */
 function withPlainSigns(text: string): string {
   const hasDecimalComma = (1.5).toLocaleString(device.language).includes(',')
@@ -35,8 +40,8 @@ function withPlainSigns(text: string): string {
 const withoutCommas = (text: string) => text.replaceAll(',', '')
 
 /**
- * The plain number that a driver means who types "3,55" or "1,234.50": one or two digits behind the last comma are a fraction,
- * three are thousands. No thousands begin with a zero, so "0,500" is a half.
+ * Finds the number that a driver means with "3,55" or "1,234.50". If one or two digits follow the last comma, it is a
+ * decimal comma; if three follow, it marks thousands. But thousands never begin with a zero, so "0,500" is a half.
  */
 export function readFigure(text: string): string {
   const [, whole = '', last = ''] = /^([\d,]*),(\d+)\.?$/.exec(text) ?? []
@@ -44,7 +49,10 @@ export function readFigure(text: string): string {
   return isFraction ? `${withoutCommas(whole)}.${last}` : withoutCommas(text)
 }
 
-/** The length limit leaves out the commas, or "1,234" would not fit where "1234" does. */
+/**
+ * Checks a number and its length. Commas do not count towards the length, or "1,234" would be too long where "1234" is
+ * not.
+ */
 function filterNumber(typed: string, { maxLength = Number.POSITIVE_INFINITY, ...field }: Field) {
   const text = withPlainSigns(typed)
   const isNumber = (isFigure(field) ? /^[\d,]*\.?\d*$/ : /^\d*\.?\d*$/).test(text)
@@ -66,14 +74,17 @@ function filterByKeyboard(text: string, field: Field): string | undefined {
   }
 }
 
-/** What a field keeps of its whole new text, typed or pasted; nothing when it refuses the change. */
+/** The part of a typed or pasted text that the field accepts. `undefined` if it rejects the change. */
 export function filterInput(text: string, field: Field): string | undefined {
   const isCode = field.autoCapitalize === 'characters'
   const kept = filterByKeyboard(isCode ? withPlainDigits(text) : text, field)
   return field.blockSpecialChars ? kept?.replace(SPECIAL, '') : kept
 }
 
-/** Cuts a number at the first character that cannot stand in it. Beside a country's dial code a point cannot. */
+/**
+ * Cuts a number at the first character that is not allowed in it. In a phone number, with a country before it, a point is
+ * not allowed either.
+ */
 export function cutNumber(text: string, inputType?: InputType, hasCountry = false): string {
   if (inputType !== 'numeric' && inputType !== 'phone-pad') return text
   return withPlainDigits(text).replace(hasCountry ? /\D.*/s : /[^\d.].*/s, '')

@@ -11,11 +11,11 @@ type Options = {
   autoComplete?: TextInputProps['autoComplete']
   onSubmitEditing?: () => void
   onRef?: (field: TextInput) => void
-  /** What the owner gets of a text; the text itself when absent. */
+  /** Converts the typed text for the form. If absent, the form gets the text as it is. */
   readText?: (text: string) => string
 }
 
-/** What the text inputs of the kit share: the text and focus of the platform's field, and what is read out of it. */
+/** The logic that both text fields share: their text, their focus, and what screen readers say. */
 export function useTextField({ value, label, error, isOptional = true, onRef, ...options }: Options) {
   const ref = useRef<TextInput>(null)
   const errorId = useId()
@@ -27,20 +27,20 @@ export function useTextField({ value, label, error, isOptional = true, onRef, ..
   })
   useEffect(() => handOver(), [])
 
-  // The keyboard takes its room only after the field has got the focus.
+  // The keyboard opens only after the field has got the focus, and may then cover it.
   useEffect(() => {
     if (isFocused) return keepInView(ref.current)
   }, [isFocused])
 
-  // The field shows what the driver has typed as long as the owner's value means the same. If it does not, the owner has
-  // refused, changed or cleared the text.
+  // Show the typed text as long as the form's value means the same. If it does not, the form has rejected, changed or
+  // cleared the text, and its value shows.
   const isMeant = value === undefined || value === (options.readText?.(text) ?? text)
   const shown = isMeant ? text : value
 
   return {
     errorId,
     isFocused,
-    /** The label stands above the text instead of in its place. */
+    /** Whether the label shows above the text, and not in its place. */
     isFloated: isFocused || !!shown,
     setText,
     field: {
@@ -52,8 +52,9 @@ export function useTextField({ value, label, error, isOptional = true, onRef, ..
       'aria-describedby': errorId,
       autoComplete: options.autoComplete,
       onSubmitEditing: options.onSubmitEditing,
-      // A value is typed anew. Whoever was interrupted, or writes whole sentences, types on: his next letter must not
-      // replace what stands there.
+      // Select the text, so that typing replaces it. But not if the driver was interrupted while typing, or if the field
+      // is for
+      // whole sentences: then he wants to go on with his text.
       selectTextOnFocus: !isInterrupted && !options.multiline,
       onFocus: () => setIsFocused(true),
       onBlur(event: object) {
