@@ -52,6 +52,9 @@ const SPEED = '60'
 /** In degrees. */
 const A_METRE_OR_TWO = 0.00002
 
+const isSamePlace = (one: Place | undefined, other: Place) =>
+  !!one && Math.hypot(one.latitude - other.latitude, one.longitude - other.longitude) < A_METRE_OR_TWO
+
 /** Messages that no platform should send. */
 const rubbish = [
   { event: 'onNewRequest', body: '[]' },
@@ -145,8 +148,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
   const reading = (place?: Place) =>
     page.waitForResponse(async answer => {
       if (!answer.url().includes('simulated_position')) return false
-      const { latitude, longitude }: Place = await answer.json()
-      return !place || Math.hypot(latitude - place.latitude, longitude - place.longitude) < A_METRE_OR_TWO
+      return !place || isSamePlace(await answer.json(), place)
     })
 
   /** His phone lies in his pocket, and nothing reaches it. What this gives back wakes it. */
@@ -174,12 +176,15 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     }
   }
 
-  /** Where the customer waits. */
+  /**
+   * Puts the car where the customer waits. The phone tells the server of its place once it has taken note of it itself: a
+   * road that begins earlier would begin at the old place.
+   */
   async function park({ road }: PlannedJob): Promise<void> {
     const kerb = kerbAt(road.from)
-    const isRead = reading(kerb)
     await desk.do('jump', { points: `${kerb.latitude},${kerb.longitude}` })
-    await isRead
+    const isThere = async () => isSamePlace((await rowOf(page, self))?.place, kerb)
+    await expect.poll(isThere, `the phone tells that it is at ${road.from}`).toBe(true)
   }
 
   /** Sets out once the phone knows where, and ends when it has read that the car is there: no car stops at full speed. */
@@ -364,8 +369,17 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     },
   }
 
-  /** The pickup of a job whose turn has come. */
-  const isShown = ({ job }: Entry) => page.getByText(job.road.from).first().isVisible()
+  /** The pickup of a job whose turn has come. Notices may name it too. */
+  const isShown = async ({ job }: Entry) =>
+    (await page
+      .getByText(job.road.from)
+      .and(page.locator(':not(.phone-tray *)'))
+      .filter({ visible: true })
+      .count()) > 0
+
+  /** Whether the phone shows the way to this job's customer. The screen of another job may have the same button. */
+  const isOpen = async (entry: Entry) =>
+    (await steps[entry.job.kind].accepted.sign(page).first().isVisible()) && (await isShown(entry))
 
   /** The job that opens by itself once the one at which he works is over. */
   let waiting: Entry | undefined
@@ -493,7 +507,10 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     let seen: Moment | undefined
     await expect
       .poll(async () => {
-        for (const moment of ahead) if (await steps[kind][moment].sign(page).isVisible()) seen ??= moment
+        for (const moment of ahead) {
+          const isNow = moment === 'accepted' ? isOpen(entry) : steps[kind][moment].sign(page).isVisible()
+          if (await isNow) seen ??= moment
+        }
         for (const row of seen ? [] : rows) await pressIfThere(row.first())
         return seen
       })
@@ -541,7 +558,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
 
   /** The next customer asks while nobody has heard his accept. */
   async function acceptUnheard(entry: Entry, next: PlannedJob): Promise<Entry | undefined> {
-    const { asked, accepted } = steps[entry.job.kind]
+    const { asked } = steps[entry.job.kind]
     const release = await holdCalls(page, String(entry.id))
     tell(`the accept of #${entry.id} hangs`)
     await asked.take(page, desk, entry)
@@ -549,9 +566,8 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     // Else he would answer this one.
     if (next.fate.end === 'missed') await expect(steps[next.kind].asked.sign(page)).toBeHidden()
     release()
-    await untilTaken(entry, () => accepted.sign(page).isVisible())
-    await expect.poll(async () => (await isShown(entry)) || (!!following && isShown(following))).toBe(true)
-    if (!following || (await isShown(entry))) return following
+    await untilTaken(entry, async () => (await isOpen(entry)) || (!!following && isOpen(following)))
+    if (!following || (await isOpen(entry))) return following
     // The other customer's answer came first, and so does he.
     waiting = entry
     await goAside(entry, following.job, () => carryOut(following, moments.slice(1)))
@@ -621,11 +637,11 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       if (moment === 'ended') entry.shown = await readAmount(entry)
 
       const pressed = Date.now()
-      const isOpen = moment === 'asked' && (await look(entry, 'asked', 'accepted')) === 'accepted'
+      const isTaken = moment === 'asked' && (await look(entry, 'asked', 'accepted')) === 'accepted'
       if (moment === 'aboard' && job.deadSpot) await endUnheard(entry)
       else if (moment !== 'asked') await steps[job.kind][moment].take(page, desk, entry)
       else if (job.next && job.nextAt === 'asked') next = await acceptUnheard(entry, job.next)
-      else if (!isOpen) await accept(entry, () => steps[job.kind].accepted.sign(page).isVisible())
+      else if (!isTaken) await accept(entry, () => isOpen(entry))
       const following = ahead[index + 1]
       if (following) await expect(steps[job.kind][following].sign(page)).toBeVisible()
       const done = Date.now()
@@ -721,13 +737,14 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
 
   /** A job that was given to him without a word opens by itself, as may its list; else he reads of it. */
   async function learn(entry: Entry): Promise<void> {
-    const signs = [steps[entry.job.kind].accepted.sign(page), ...rowsOf(entry)]
-    const isShown = async () =>
-      (await Promise.all(signs.map(sign => sign.first().isVisible()))).includes(true)
+    const isThere = async () =>
+      (await Promise.all([isOpen(entry), ...rowsOf(entry).map(row => row.first().isVisible())])).includes(
+        true,
+      )
     await expect
-      .poll(async () => (await isShown()) || hasNoticeOf(page, entry), `told of #${entry.id}`)
+      .poll(async () => (await isThere()) || hasNoticeOf(page, entry), `told of #${entry.id}`)
       .toBe(true)
-    if (!(await isShown())) await pressNotice(page, new RegExp(`#${entry.id}`))
+    if (!(await isThere())) await pressNotice(page, new RegExp(`#${entry.id}`))
   }
 
   async function topUp(payment: TopUp): Promise<void> {

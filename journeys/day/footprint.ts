@@ -71,8 +71,16 @@ async function showTaxi(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'E-Hailing', exact: true }).last().click()
 }
 
-/** What a page with a home on it holds once nothing more comes or goes. So many timeouts are worth no further wait. */
-export async function footprintOf(page: Page, enough = 0): Promise<Footprint> {
+type Timers = Pick<Footprint, 'timeouts' | 'intervals'>
+
+/**
+ * What a page with a home on it holds once nothing more comes or goes. It waits for timers to end until there are no more
+ * than `enough`.
+ */
+export async function footprintOf(
+  page: Page,
+  enough: Timers = { timeouts: 0, intervals: 0 },
+): Promise<Footprint> {
   await showTaxi(page)
   // Of the notice that he has read last something runs until it has folded away.
   await expect(page.locator('.phone-tray:not(.folded)')).toHaveCount(0)
@@ -90,13 +98,17 @@ export async function footprintOf(page: Page, enough = 0): Promise<Footprint> {
       return countsOf(last) === countsOf(before)
     })
     .toBe(true)
-  // Some wait for the end of what the day did last, such as the limit of a question. They go by themselves.
-  const timeouts = [last.timeouts]
-  for (let second = 0; second < LONGEST_REST && Math.min(...timeouts) > enough; second++) {
+  // Some timers belong to what the day did last, such as a call that may still take too long, or to a notice that has come
+  // since. They end by themselves.
+  let { timeouts, intervals } = last
+  const isEnough = () => timeouts <= enough.timeouts && intervals <= enough.intervals
+  for (let second = 0; second < LONGEST_REST && !isEnough(); second++) {
     await page.waitForTimeout(1000)
-    timeouts.push((await measure(page)).timeouts)
+    const now = await measure(page)
+    timeouts = Math.min(timeouts, now.timeouts)
+    intervals = Math.min(intervals, now.intervals)
   }
-  return { ...last, timeouts: Math.min(...timeouts) }
+  return { ...last, timeouts, intervals }
 }
 
 /** What a page may hold more after 25 jobs: less than one listener and two nodes for each of them. */

@@ -47,7 +47,7 @@ journey.for(seeds)(
       await driver.work(first)
       const before = await footprintOf(page)
       await driver.work(steady)
-      const after = await footprintOf(page, before.timeouts)
+      const after = await footprintOf(page, before)
       tell(JSON.stringify({ before, after }))
       await driver.endWork()
       expectNoGrowth(before, after)
