@@ -6,7 +6,7 @@ import { setSessionField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { workInHand } from '#/live/inHand/heldJobs'
 import { clearNotifications } from '#/live/notifications/PushNotificationHandler'
-import { DashboardApi } from '#/net/clients/DashboardApi'
+import { ConfigurationService } from '#/net/clients/ConfigurationService'
 import { sessionHandlers } from '#/net/request/judge'
 import { exitApp, onExit } from '#/platform/application'
 import { steadyTime } from '#/platform/phoneClock'
@@ -85,8 +85,8 @@ onExit(() => {
 
 function askAgain(): void {
   stopAsking = undefined
-  const { is_logged_in, user } = store.getState().session
-  if (is_logged_in) DashboardApi.checkActiveRide({ driver_id: user?.id ?? '' })
+  // Any call would do. The start has loaded this one already.
+  if (store.getState().session.is_logged_in) ConfigurationService.getCompanyCurrency()
 }
 
 /** Signs a driver out only in a lasting outage, and never while he has a job, because he needs its screen. */
