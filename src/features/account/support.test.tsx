@@ -53,7 +53,7 @@ test('a contact is not sent if its number cannot be dialled or is stored already
   expect(sent('user_contacts')).toEqual([undefined])
 })
 
-test('a contact can be added also where the server refuses the list', async () => {
+test('a contact can be added even if the server refuses the list', async () => {
   vi.mocked(readContacts).mockResolvedValue([person('Mira', '(202) 555-0143')])
   const { sent } = answerByPath({ user_contacts: refused(4001) })
   await openScreen('EmergencyContacts')

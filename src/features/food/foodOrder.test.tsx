@@ -347,7 +347,7 @@ async function reachCustomer(change: Partial<FoodOrder>, answers: Answers = {}, 
   return server
 }
 
-/** The driver has been about another order, and opens the first one again at its customer's door. */
+/** The driver comes back from another order, and opens the first one again at its customer's door. */
 async function comeBack(): Promise<void> {
   NavigationService.reset('Home')
   await openLive(1)
@@ -424,7 +424,7 @@ test('a driver who hears of a tip after he took the cash is asked to collect onl
   await button('OKAY').click()
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
 
-  // The customer orders more and adds to his tip while the driver is about another order.
+  // While the driver is busy with another order, the customer orders more and raises the tip.
   Object.assign(tip, { amount: '5' })
   cash.cash_amount = 13
   await comeBack()

@@ -147,7 +147,7 @@ test.each([
   ['PaymentWebViewPesaPal', false, ['10.5']],
   ['PaymentWebViewBillPlz', true, ['21']],
   ['PaymentWebViewBillPlz', false, []],
-])('%s, with the rate of the second currency known: %s, is asked for %j', async (name, isKnown, amounts) => {
+])('%s gets the right amount: second currency known: %s, %j', async (name, isKnown, amounts) => {
   const second = { currency_code: 'EUR', currency_exchange_rate: 2 }
   vi.mocked(untilAnswered).mockImplementation(async () => {
     if (isKnown) store.dispatch(setSessionField('secondary_company_currency', second))

@@ -51,7 +51,7 @@ export type PageGateway<Params = PageParams> = {
   successField?: SuccessField | 'none'
   /** In milliseconds. The gateway needs this long to tell the platform, once the driver is back. */
   delay?: number
-  /** It gets the amount in the company's second currency, if there is one. */
+  /** The gateway gets the amount in the company's second currency, if there is one. */
   isInSecondCurrency?: true
   /** "Pending" lasts only for seconds at this gateway, so the driver waits until it ends. */
   settlesSoon?: true

@@ -16,12 +16,16 @@ import type { Payment } from './usePayment'
 
 type Props = { order: FoodOrder; payment: Payment }
 
-/** An amount that could not be read must not show as nothing to collect, nor one that the customer still has to pay. */
+/**
+ * If the amount could not be loaded, the card must not show that there is nothing to collect. It also shows no amount
+ * for an online payment that the customer has not made yet.
+ */
 function Amount({ order, payment: { cash, mode, paymentDone, stillMissing } }: Props) {
   if (mode === PAYMENT_ONLINE_PAYMENT && !paymentDone)
     return <Text style={styles.amount}>{Strings.not_paid_yet}</Text>
   if (stillMissing) return <Text style={styles.amount}>{formatAmount(stillMissing)}</Text>
-  // What was read on the way counts until the server says another amount, which may take long at his door.
+  // The amount that was loaded on the way counts until the server gives another one. At the customer's door that may
+  // take long.
   const isUnknown = cash.status !== 'ready' && !Number(order.est_fare)
   if (isUnknown && cash.status === 'loading') return <Spinner style={styles.waiting} />
   if (isUnknown)
@@ -35,7 +39,7 @@ function Amount({ order, payment: { cash, mode, paymentDone, stillMissing } }: P
   return <Text style={styles.amount}>{formatAmount(cash.data ?? order.est_fare)}</Text>
 }
 
-/** What is to be paid at the door, and whether it is. */
+/** Shows what the customer has to pay at the door, and whether he has paid it. */
 export function PaymentCard({ order, payment }: Props) {
   const { mode, paymentDone, collectCash } = payment
   const [isOpen, setIsOpen] = useState(true)

@@ -84,8 +84,8 @@ export function usePayment(order: FoodOrder) {
     paymentDone,
     collectCash,
     /**
-     * What is left to collect when the driver has collected cash before. If both the order and the tip have grown, this is the
-     * order's part, and the question names the tip's.
+     * The amount that is still missing, if the driver has already collected cash. If both the order and the tip have
+     * grown, this is the part for the order, and the question to the driver names the tip.
      */
     stillMissing: hasCollected && !paymentDone ? restOf(missing, tipToCollect) || missing : 0,
     onCollectCashClicked,

@@ -135,7 +135,7 @@ test('after an empty slot was filled, a saved place still returns to the screen 
   ])
 })
 
-test('a place can be added also where the server refuses the list', async () => {
+test('a place can be added even if the server refuses the list', async () => {
   vi.spyOn(AwsUtils, 'getPlaces').mockResolvedValue(found('Museum'))
   const server = answerByPath({ 'passenger/locations': refused(4001) })
   NavigationService.push('SavedPlacesList')

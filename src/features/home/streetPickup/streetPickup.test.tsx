@@ -152,7 +152,7 @@ test.each([
 test.each([
   ['a ride', { id: 5, type: 1, status: 5 }, 5],
   ['a load', { id: 5, type: 9, status: 9 }, 77],
-])('beside %s the question changes nothing, and a yes leads to the right trip', async (_, job, tripId) => {
+])('the question does not change %s in hand, and a yes opens the right trip', async (_, job, tripId) => {
   const server = answerByPath(answers)
   holdJob(job)
   const inHand = () => store.getState().trip.currentTrip

@@ -41,7 +41,7 @@ const fromHere = (title: string, goOn: (location: Coordinates) => void) => ({
   title,
   onPress() {
     BottomAlertDialog.hide()
-    // He may have come here from a job that runs. No other trip starts beside it, so he is led back.
+    // The driver may have come here from a running job. Then no other trip can start, and he is led back to that job.
     if (isBusy()) return returnToWork()
     ProgressDialog.show()
     keepAsker(getLatestLocation()).then(

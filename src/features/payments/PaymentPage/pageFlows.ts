@@ -23,7 +23,10 @@ import { formateAmountByExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
-/** Rejects while nobody can tell whether the company has a second currency, and at which rate. */
+/**
+ * The amount in the company's second currency, if it has one. Rejects if the server does not tell whether there is one,
+ * and at which rate.
+ */
 async function inSecondCurrency(amount: string): Promise<string> {
   const isKnown = !!store.getState().session.secondary_company_currency || (await untilAnswered('currency'))
   if (!isKnown) throw new NoAnswer()

@@ -333,9 +333,9 @@ test.each([
   ['with a destination of his own choice', none, { destination: { address: 'Pier', region } }, airport],
   ['that had no stops', {}, {}, { way_points: [stop] }],
   ['that had a stop', { way_points: [stop] }, {}, { way_points: [] }],
-])('on a trip %s the driver is told when the rider changes the way, and not before', async (...row) => {
+])('on a trip %s the driver is told only when the rider has changed the way', async (...row) => {
   const [, first, chosen, change] = row
-  // As the request has left it.
+  // The trip's record as the request has left it on the phone.
   const request = { id: 51, trip_status: 3, dropoff_latitude: 5, dropoff_longitude: 6 }
   const isStreet = 'destination' in chosen
   const { asked } = setUp(
@@ -352,7 +352,7 @@ test.each([
   }
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
   await readAgain()
-  // Its reply has been taken over by the time that the next one has come.
+  // Loaded a second time, because the first reply has surely been handled once the second one has come.
   await readAgain()
   await expect.element(changed).not.toBeInTheDocument()
   Object.assign(serverTrip, change)
