@@ -14,7 +14,7 @@ async function measure(address: string | undefined, record: object): Promise<str
 
 let isAnalyticsStarted = false
 
-/** A report that gets lost is not missed. */
+/** It does no harm if a report is lost. */
 const send = (record: object) => measure(RunSettings.ANALYTICS_URL, record).catch(() => undefined)
 
 /** The application's analytics: silent until started, then for the rest of the run. */
@@ -63,7 +63,7 @@ export const appFlyerAnalytics = {
   },
 
   logEvent(name: string, values: object): void {
-    // A report that gets lost is not missed.
+    // It does no harm if a report is lost.
     if (isAttributionStarted) measure(RunSettings.ATTRIBUTION_URL, { name, values }).catch(() => undefined)
   },
 }
