@@ -9,6 +9,7 @@ import { Clickable } from '#/ui/buttons/Clickable'
 import { ImageButton } from '#/ui/buttons/ImageButton'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { MainContainer } from '#/ui/screen/MainContainer'
+import { moreBeneath } from '#/ui/screen/moreBeneath'
 import { useIsTurned } from '#/ui/screen/useIsTurned'
 import { textStyle } from '#/ui/textStyle'
 import type { MenuItem } from './MenuItem'
@@ -68,7 +69,7 @@ export function SideMenuView({ navigation, ...props }: Props) {
           <Profile {...props} />
         </View>
         <View style={styles.fill}>
-          <ScrollView style={styles.fill} contentContainerStyle={styles.rows}>
+          <ScrollView style={styles.list} contentContainerStyle={styles.rows}>
             {props.MenuItem.map(item => (
               <SideMenuRow
                 key={item.route}
@@ -87,6 +88,7 @@ export function SideMenuView({ navigation, ...props }: Props) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  list: { flex: 1, ...moreBeneath },
   turned: { flexDirection: 'row' },
   head: { backgroundColor: Colors.PrimaryColor700 },
   header: {

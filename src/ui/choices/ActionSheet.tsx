@@ -4,6 +4,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { hp } from '#/config/look/sizes'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { moreBeneath } from '#/ui/screen/moreBeneath'
 import { textStyle } from '#/ui/textStyle'
 
 type Entry = { title: string; onPress?: () => void }
@@ -38,7 +39,7 @@ export function showActionSheet(title: string, entries: readonly Required<Entry>
           {title}
         </Text>
         {!!advice && <Text style={styles.advice}>{advice}</Text>}
-        <ScrollView>
+        <ScrollView style={moreBeneath}>
           {entries.map((entry, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: titles may repeat, and the list never changes
             <Row key={index} {...entry} />

@@ -4,6 +4,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { showErrorToast } from '#/ui/dialogs/toasts'
+import { moreBeneath } from '#/ui/screen/moreBeneath'
 import { textStyle } from '#/ui/textStyle'
 import { SingleSelectListItem } from './SingleSelectListItem'
 
@@ -63,6 +64,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: SizeScale.size24,
     ...textStyle('semibold', 20),
   },
-  list: { flexShrink: 1, marginVertical: SizeScale.size16 },
+  list: { flexShrink: 1, marginVertical: SizeScale.size16, ...moreBeneath },
   submit: { marginHorizontal: SizeScale.size24 },
 })

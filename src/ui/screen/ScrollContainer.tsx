@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react'
 import { RefreshControl, ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native'
 import { CommonStyle } from '#/ui/CommonStyle'
+import { moreBeneath } from './moreBeneath'
 
 /** A mounted container. Scroll it with `contentRef.scrollTo`. */
 export type ScrollContainerInstance = { readonly contentRef: ScrollView | null }
@@ -34,7 +35,7 @@ export function ScrollContainer({ children, onRefresh, refreshing = false, onRef
       refreshControl={
         onRefresh || refreshing ? <RefreshControl refreshing={refreshing} onRefresh={onRefresh} /> : undefined
       }
-      style={CommonStyle.containerStyle}
+      style={styles.scroller}
       contentContainerStyle={styles.content}
       {...props}
     >
@@ -43,4 +44,4 @@ export function ScrollContainer({ children, onRefresh, refreshing = false, onRef
   )
 }
 
-const styles = StyleSheet.create({ content: { flexGrow: 1 } })
+const styles = StyleSheet.create({ scroller: { flex: 1, ...moreBeneath }, content: { flexGrow: 1 } })
