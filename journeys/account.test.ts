@@ -70,7 +70,7 @@ journey('profile, photo, bank account and a document are there after a reload', 
 })
 
 journey(
-  'a phone that reloads the page at its camera costs no change of the profile',
+  'changes of the profile are still there after the phone has reloaded the page at its camera',
   async ({ page, desk }) => {
     await openSignedIn(page, await desk.driver('ready'))
     await openFromMenu(page, 'Settings', 'My Profile')
@@ -109,7 +109,7 @@ journey('a new password takes the driver offline and signs him out', async ({ pa
 })
 
 journey(
-  'what has gone through reads as done, and is done once, although its reply was lost',
+  'what the server has done is shown as done, and done only once, although its reply was lost',
   async ({ page, desk }) => {
     const driver = await desk.driver('no plan')
     await desk.do('driver', { driver: String(driver.id), services: '1' })
@@ -146,7 +146,7 @@ journey(
   },
 )
 
-journey('the next driver finds nothing of one who deleted his account', async ({ page, desk }) => {
+journey('once a driver has deleted his account, nothing of his is on the phone', async ({ page, desk }) => {
   const first = await workASecond(page, desk)
   const next = await desk.driver('no plan')
   await desk.do('inbox', { event: 'onAdminCancel', body: '{}' })
@@ -205,14 +205,14 @@ const PRYING_PAGE = `<body><script>
   document.body.append('Refused: ' + refused)
 </script>`
 
-journey('a content page reaches neither the token nor the window around it', async ({ page, desk }) => {
+journey('a content page can read no token, nor change what is around it', async ({ page, desk }) => {
   await desk.do('content-page', { page: 'terms_of_use', content: PRYING_PAGE })
   await openSignedIn(page, await desk.driver('ready'))
   await openFromMenu(page, 'Settings', 'About')
   await expect(page.frameLocator('iframe').getByRole('heading')).toHaveText('About us')
   await button(page, 'Back').click()
 
-  // The browser reports the refused steering as an error, which is no fault here.
+  // The page tries to lead the application elsewhere. The browser refuses, and reports that as an error.
   page.removeAllListeners('console')
   await button(page, 'Terms & Conditions').click()
   const content = page.getByTitle('Terms & Conditions').contentFrame()

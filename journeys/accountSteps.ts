@@ -16,7 +16,7 @@ export async function rowOf(page: Page, { id }: DriverRow): Promise<DriverRow | 
   return rows.find(row => row.id === id)
 }
 
-/** Hours are counted in whole seconds, so he stays online until there is one to report. */
+/** Puts the driver online until there are hours to report, which are counted in whole seconds. */
 export async function workASecond(page: Page, desk: Desk): Promise<DriverRow> {
   const driver = await desk.driver('ready')
   await openSignedIn(page, driver)
@@ -26,7 +26,7 @@ export async function workASecond(page: Page, desk: Desk): Promise<DriverRow> {
   return driver
 }
 
-/** Sees that the platform has him offline, with his link closed and his hours reported, and goes on to the sign-in. */
+/** Checks that the driver is offline, his link is closed and his hours are reported, and goes on to the sign-in. */
 export async function expectSignedOut(page: Page, driver: DriverRow, notice: string): Promise<void> {
   const dialog = page.getByRole('dialog', { name: notice })
   await expect(dialog).toBeVisible()

@@ -71,6 +71,6 @@ test.each([1, 2])('the home of driver %i says what his ratings say', async calle
   const ratings = await call(caller, 'GET', 'driver/ratings', { service_type: 1 })
   const { avg_rating, total_ratings } = (ratings as { data: Record<string, number> }).data
   expect(home).toMatchObject({ data: { profile_section: { average_rating: avg_rating } } })
-  // Only the first has a past.
+  // Only driver 1 has earlier jobs.
   expect(total_ratings === 0).toBe(caller !== 1)
 })

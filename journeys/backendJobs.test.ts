@@ -15,7 +15,7 @@ import { awaitAnswer, book, bookingOf } from '../backend/jobs/offers'
 import { town } from '../backend/town/town'
 import { readBuildSettings } from '../scripts/buildSettings'
 
-/** Its codes and names are not the taxi's. */
+/** A service whose codes and names differ from the taxi's. */
 const service: Service = {
   type: 7,
   idParams: ['order_id'],
@@ -100,7 +100,7 @@ test('the car and the vendor set to work on an order that was accepted before th
   order.status = statusFor(foodService, 'accepted')
   autopilot('Y')
   vi.advanceTimersByTime(600_000)
-  // As near as the streets lead.
+  // The car stops at the street nearest to the vendor.
   expect(positionOf(phoneIn(world).car).longitude).toBeCloseTo(vendorPlace.longitude, 4)
   expect(order.details.vendor_status).toBe(KITCHEN.ready)
 })

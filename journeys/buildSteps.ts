@@ -8,11 +8,11 @@ export const heldFiles = (page: Page) =>
     (await (await caches.open('files')).keys()).map(({ url }) => new URL(url).pathname),
   )
 
-/** The builds that the phone keeps, the chosen one first. */
+/** The builds that the phone keeps. The first is the one that it starts. */
 export const keptBuilds = (page: Page): Promise<BuildFile[][]> =>
   page.evaluate(async () => (await (await caches.match('builds', { cacheName: 'notes' }))?.json()) ?? [])
 
-/** Waits until the phone holds all of the chosen build that it fetches ahead. */
+/** Waits until the phone holds all files that it fetches ahead of the build that it starts. */
 export async function untilHeld(page: Page): Promise<void> {
   const missing = async () => {
     const [build] = await keptBuilds(page)
@@ -22,7 +22,7 @@ export async function untilHeld(page: Page): Promise<void> {
       Number.POSITIVE_INFINITY
     )
   }
-  // There are hundreds of files: what counts is that they keep coming.
+  // There are hundreds of files, so each wait is only for some more of them.
   for (let left = Number.POSITIVE_INFINITY; left > 0; left = await missing())
     await expect.poll(missing, { intervals: [1000] }).toBeLessThan(Math.max(1, left - 20))
 }

@@ -11,7 +11,7 @@ const [WIDTH, HEIGHT] = [320, 240]
 /** Pixels to each side of one square of the code. */
 const SQUARE = 8
 
-/** A film of one picture, in the plain format that Chromium can play in place of a camera. */
+/** A film of one picture, in the uncompressed format that Chromium can play in place of a camera. */
 function filmOf(text: string): Buffer {
   const { modules } = QRCode.create(text)
   const squareAt = (pixel: number, side: number) => Math.floor((pixel - side / 2) / SQUARE + modules.size / 2)
@@ -25,7 +25,7 @@ function filmOf(text: string): Buffer {
   return Buffer.concat([Buffer.from(header), brightness, noColour])
 }
 
-/** What the browser is started with to have this camera. A page still needs the permission. */
+/** The arguments with which a browser has this camera. A page still needs the permission to use it. */
 export async function createCamera() {
   const folder = await mkdtemp(join(tmpdir(), 'camera-'))
   const film = join(folder, 'token.y4m')

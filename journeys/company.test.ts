@@ -2,7 +2,7 @@ import { expect, journey } from './journey'
 import { enterNumber, enterPassword, openFirstTime, signInButton } from './steps'
 import { goOnline } from './workSteps'
 
-journey('what the company switches shows at the next start', async ({ page, desk, deskPage }) => {
+journey('what the company switches on or off shows at the next start', async ({ page, desk, deskPage }) => {
   const foodPage = page.getByRole('heading', { name: 'Get orders instantly' })
   await openFirstTime(page)
   await expect(foodPage).toBeAttached()
@@ -18,7 +18,7 @@ journey('what the company switches shows at the next start', async ({ page, desk
 
   await desk.do('configure', { cm_012: 'Y', service_7: 'Y' })
   await page.reload()
-  // The splash does not wait for a slow answer: the start after that answer is the first that must know.
+  // The splash does not wait for a slow answer, so only the start after that answer must show the change.
   const languages = page.getByRole('heading', { name: 'Change Language' })
   await expect(languages.or(foodPage)).toBeAttached()
   await page.reload()
@@ -26,7 +26,7 @@ journey('what the company switches shows at the next start', async ({ page, desk
 })
 
 journey(
-  'settings that the first start could not get come when the network is back',
+  'settings that the first start could not read are read when the network is back',
   async ({ page, phone, desk }) => {
     const foodPage = page.getByRole('heading', { name: 'Get orders instantly' })
     await page.route(/service_config|company_region/, route => route.abort())
@@ -37,7 +37,7 @@ journey(
     await page.unrouteAll()
     await phone.setOffline(false)
     await expect(foodPage).toBeAttached()
-    // Without the company's regions he could not go online.
+    // Without the company's regions the driver could not go online.
     const driver = await desk.driver('ready')
     await enterNumber(page, driver)
     await enterPassword(page, driver.password)

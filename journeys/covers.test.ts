@@ -13,15 +13,15 @@ import { TAKEN } from './workSteps'
 
 walkFullEdition()
 
-/** What can lie over the screens of a driver who is online, or follow from a screen that a request covers. */
+/** Whatever can lie over the screens of an online driver, or come later from a screen that a request has covered. */
 type Cover = {
-  /** The file that draws above the screens. Absent where the screen itself goes on. */
+  /** The file that draws it above the screens. Absent if it is a screen. */
   drawnBy?: string
-  /** From the online home. What it gives is called while the request shows. */
+  /** Opens it from the online home. If it gives a function, that is called while the request shows. */
   lay(page: Page, desk: Desk): Promise<(() => unknown) | undefined>
-  /** What the driver finds once the request has gone. Absent for what goes by itself. */
+  /** What the driver finds once the request has gone. Absent for what closes by itself. */
   remains?(page: Page): Locator
-  /** It is the phone's, and stays over the job that he has accepted. Else it goes with its screen. */
+  /** It belongs to the phone, and so stays open over the accepted job. All others close with their screen. */
   isPhones?: true
 }
 
@@ -134,7 +134,7 @@ const covers: Record<string, Cover> = {
     async lay(page, desk) {
       await order(desk)
       await button(page, 'ACCEPT').waitFor()
-      // On a busy machine it may be gone before a look that begins later.
+      // The toast may be gone before a busy machine looks, so the look begins first.
       await Promise.all([page.getByRole('alert').waitFor(), desk.do('cancel')])
     },
   },
@@ -147,7 +147,7 @@ const covers: Record<string, Cover> = {
   },
 }
 
-/** What draws above the screens, without being a cover of them. */
+/** Files that may draw above the screens although they cover nothing, and why. */
 const HARMLESS = {
   'phone/AccessibilityInfo.ts': 'is heard and not seen',
   'phone/StatusBar.ts': 'measures the edge of the screen',
@@ -173,11 +173,11 @@ test('whatever draws above the screens is tried with a request', async () => {
 
 const acceptButton = (page: Page) => page.getByRole('button', { name: /^(ACCEPT|PRZYJMIJ)$/ })
 
-/** Touches whatever lies there. */
+/** Touches the place of the button, whatever lies over it. */
 const tapAccept = (page: Page) => acceptButton(page).click({ force: true })
 
 for (const [name, { lay, remains, isPhones }] of Object.entries(covers)) {
-  journey(`an order comes before ${name}, which waits whole`, async ({ page, desk }) => {
+  journey(`the request of an order covers ${name}, which is unchanged afterwards`, async ({ page, desk }) => {
     await startWork(page, desk)
     const goOn = await lay(page, desk)
     await order(desk)
@@ -194,7 +194,7 @@ for (const [name, { lay, remains, isPhones }] of Object.entries(covers)) {
     if (remains && !isPhones) await expect(remains(page)).toBeHidden()
   })
 
-  journey(`a ride comes before ${name}`, async ({ page, desk }) => {
+  journey(`the request of a ride covers ${name}`, async ({ page, desk }) => {
     await startWork(page, desk)
     const goOn = await lay(page, desk)
     await desk.do('request', shortTrip)

@@ -3,7 +3,7 @@ import { services } from './services'
 import { button } from './steps'
 
 for (const service of services) {
-  journey(`${service.name}: a job outlives the requests of all other services`, async ({ page, desk }) => {
+  journey(`${service.name}: a job goes on while all other services send requests`, async ({ page, desk }) => {
     await service.startWork(page, desk)
     await service.request(desk)
     await service.accept(page)
@@ -14,7 +14,7 @@ for (const service of services) {
     for (const [turn, other] of others.entries()) {
       await other.request(desk)
       await expect(other.shows.popup(page)).toBeVisible()
-      // By turns the driver refuses, and the customer thinks again.
+      // The driver refuses every other request, and the customer cancels the rest.
       if (turn % 2) await desk.do('cancel')
       else {
         await page.keyboard.press('Escape')

@@ -6,10 +6,10 @@ import { type Desk, expect, journey } from './journey'
 import { parcel, services } from './services'
 import { button, toast } from './steps'
 
-/** Some two hundred metres from where the jobs end. */
+/** The exit of the garage, some two hundred metres from where the jobs end. */
 const exit = placeAt(corner(0, -2))
 
-/** As out of a garage, until the phone has said that it is there. */
+/** Drives out of the garage, and waits until the phone has told the server so. */
 async function driveOut(desk: Desk): Promise<void> {
   await desk.do('drive', { points: `${exit.latitude},${exit.longitude}`, speed: '100' })
   await expect.poll(async () => (await desk.driver('ready')).place?.latitude).toBeCloseTo(exit.latitude, 4)
@@ -17,7 +17,7 @@ async function driveOut(desk: Desk): Promise<void> {
 
 type End = { dropoff_location: string }
 
-/** What the end of a job charges for. */
+/** Collects what each call that ends a job charges for. */
 function followEnds(page: Page, path: RegExp): End[] {
   const ends: End[] = []
   page.on('request', request => {
@@ -32,7 +32,7 @@ for (const service of services.filter(({ name }) => name !== 'food')) {
   const { name, paths, shows } = service
 
   journey(
-    `${name}: an end that reached nobody charges no way out of the dead spot`,
+    `${name}: the way out of a dead spot is not charged if the driver has ended the job in it`,
     async ({ page, desk }) => {
       const ends = followEnds(page, paths.end)
       await service.startWork(page, desk)
@@ -50,14 +50,14 @@ for (const service of services.filter(({ name }) => name !== 'food')) {
       await service.end(page, desk)
       expect(ends).toHaveLength(2)
       const [first, again] = ends
-      // Where nobody could name the place in time, it stood there in figures, and the second press has asked again.
+      // The address may come too late for the first press, which then sends the coordinates. The second press asks again.
       const isNamed = /[a-z]/i.test(String(first?.dropoff_location))
       expect(again).toEqual(isNamed ? first : { ...first, dropoff_location: again?.dropoff_location })
     },
   )
 }
 
-journey('a photo whose line breaks off says so, and goes at the next try', async ({ page, desk }) => {
+journey('a photo whose upload breaks off is reported, and sent at the next try', async ({ page, desk }) => {
   await parcel.startWork(page, desk)
   await parcel.request(desk)
   await parcel.accept(page)

@@ -9,7 +9,7 @@ import { offlineButton, TAKEN } from './workSteps'
 
 const card = (page: Page, number: string) => page.getByRole('tabpanel').getByLabel(number, { exact: true })
 
-/** What the object store holds under the addresses that the server was given, by the files' first bytes. */
+/** The kinds of the files that lie in the object store under the addresses that the server was given. */
 async function storedProofs(page: Page, desk: Desk, panel: string): Promise<string[]> {
   const cells = (await desk.panel(panel))?.map(row => row[2]) ?? []
   return Promise.all(
@@ -26,7 +26,7 @@ async function storedProofs(page: Page, desk: Desk, panel: string): Promise<stri
 }
 
 journey(
-  'a courier collects cash from both parties, proves both handovers, and loses no proof to a failed upload',
+  'a courier collects cash from sender and recipient, proves both handovers, and keeps a proof whose upload failed',
   async ({ page, desk }) => {
     await parcel.startWork(page, desk)
     await desk.do('parcel-request', {
@@ -45,7 +45,7 @@ journey(
     await button(page, 'PARCEL RECEIVED').click()
     await expect(page.getByText(/^Did you collect cash USD [56]\.\d\d from customer\?$/)).toBeVisible()
     await confirmCash(page)
-    // He drives off while the picture is on its way.
+    // The courier drives off during the upload.
     const upload = await holdCalls(page, 'store/**')
     await proveByPhoto(page)
     await parcel.drive(desk)
@@ -70,7 +70,7 @@ journey(
     await expect(pictureIn(page, 'Upload Signature')).toBeAttached()
     await handOver(page)
 
-    // With the road, the box and the toll.
+    // The sum of the road, the box and the toll.
     expect(cash).toMatch(/^USD (8\.[7-9]|9\.[0-2])\d$/)
     await expect(parcel.shows.fare(page)).toHaveText(cash)
     await expect(page.getByText('You got a tip for this trip USD 2.00 (Cash)')).toBeVisible()
@@ -83,7 +83,7 @@ journey(
 )
 
 journey(
-  'cargo from the list is carried at the meter, paid by card, and its sender rated',
+  'cargo is taken from the list, priced by the meter and paid by card, and its sender is rated',
   async ({ page, desk }) => {
     await cargo.startWork(page, desk)
     await desk.do('cargo-request', { ...shortTrip, broadcast: 'Y', price: 'meter', payment: 'card' })
@@ -146,7 +146,7 @@ for (const [service, notice] of [
     await handOver(page)
     await expect(home).toBeVisible()
 
-    // One that he was given without a question has no cross, but the back key still refuses it.
+    // A job that the driver was given has no cross to refuse it. The back key still does.
     await service.assign(desk)
     await expect(button(page, 'OKAY')).toBeVisible()
     await page.keyboard.press('Escape')
@@ -192,11 +192,11 @@ journey(
 )
 
 journey(
-  'cargo that is taken for later is started by its row, or leaves the list when it is cancelled',
+  'cargo that was accepted for later is started from its row, and leaves the list when it is cancelled',
   async ({ page, desk }) => {
     await cargo.startWork(page, desk)
     await expect(page.getByText('No Scheduled Trips')).toBeVisible()
-    // Only one that tells no time may be started at once.
+    // Only cargo without a time may be started at once.
     for (const timed of ['Y', 'N'])
       await desk.do('cargo-request', { broadcast: 'Y', scheduled: 'Y', minutes: '90', timed })
     await tab(page, 'New Order').click()

@@ -14,11 +14,11 @@ export async function takePhoto(page: Page): Promise<void> {
   await expect(pictureIn(page, 'Upload Image')).toBeAttached()
 }
 
-/** With a finger that is still moving as it leaves the pad, while a thumb holds the phone. */
+/** Signs with a finger that still moves as it leaves the pad, while a thumb rests on the phone. */
 export async function sign(page: Page): Promise<void> {
   await button(page, 'Upload Signature').click()
   const pad = page.getByRole('img', { name: 'E-Sign' })
-  // Waits until the pad has slid into its place.
+  // The pad has to slide into its place first.
   await pad.click({ trial: true })
   const [thumb, start, end] = [
     { x: 4, y: 600 },

@@ -3,7 +3,7 @@ import { WebSocket } from 'ws'
 import { expect, journey } from './journey'
 import { openFirstTime } from './steps'
 
-journey('the desk shows each call as it arrives, unknown ones in red', async ({ page, phone, deskPage }) => {
+journey('the desk shows each call to the server, unknown ones in red', async ({ page, phone, deskPage }) => {
   await openFirstTime(page)
   const call = deskPage.getByRole('group').filter({ hasText: 'GET /api/v3.2/base/company_region' })
   await call.click()
@@ -30,7 +30,7 @@ journey('a button of the desk does what a test does over HTTP', async ({ phone, 
 })
 
 journey(
-  'the desk says what cannot be done now, how things are set, and what the panels of features hold',
+  'the desk says why an action is not possible now, how things are set, and what the panels hold',
   async ({ desk, deskPage }) => {
     const cancel = deskPage.getByRole('form', { name: 'Cancel a trip' })
     await expect(cancel).toContainText('No trip is open')
@@ -52,7 +52,7 @@ journey(
 )
 
 journey(
-  'the other origin belongs to the same world, and has no application',
+  'the second origin serves the same world, but not the application',
   async ({ deskPage, desk, world, address }) => {
     const other = `http://${world}.elsewhere.localhost:${new URL(address).port}`
     expect((await deskPage.goto(`${other}/index.html`))?.status()).toBe(404)
@@ -65,7 +65,7 @@ test('a page of another origin neither works the desk nor opens the live link', 
   const headers = { origin: 'http://elsewhere.example' }
   const { status } = await fetch(`${address}desk/autopilot`, { method: 'POST', headers, body: '{"on":"N"}' })
   expect(status).toBe(403)
-  // A name that was made to lead here has an origin that fits it.
+  // Somebody may have a name of his own lead to this machine. Its pages have an origin that fits that name.
   for (const other of [headers, { host: 'elsewhere.example', ...headers }]) {
     const link = new WebSocket(`${address.replace('http', 'ws')}mqtt`, { headers: other })
     const refusal = await new Promise(resolve => link.once('error', resolve))

@@ -5,11 +5,11 @@ import { services } from './services'
 journey.override('isDrawn', true)
 
 journey.for(services)(
-  'a driver sees his $name job calmly from end to end',
+  'the map of a $name job is calm and clear from the request to the end',
   async (service, { page, desk }) => {
     await service.startWork(page, desk)
     const expectCalm = await watchRoad(page)
-    // This edition's taxi map keeps to the car. All others frame the road.
+    // In this edition the taxi's map follows the car. All others show the whole road.
     const isFramed = service.name !== 'taxi'
     const pickup = isFramed ? 'pickup' : undefined
     const destination = isFramed ? 'destination' : undefined

@@ -8,9 +8,9 @@ import {
   previousPeriod,
 } from '../src/features/earnings/EarningPeriod'
 
-// These run beside the journeys because only a process of its own can change its time zone.
+// These tests run beside the journeys, since they need a process whose time zone they can change.
 
-// There is no phone here whose clock could be compared with a server's.
+// No server runs here with whose clock the phone's could be compared.
 vi.mock('#/platform/phoneClock', () => ({ serverTime: () => Date.now() }))
 
 afterEach(() => {

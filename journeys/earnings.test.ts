@@ -17,7 +17,7 @@ const centsIn = (text: string | null) =>
   (text?.match(/USD [\d,]+\.\d\d/g) ?? []).reduce((sum, each) => sum + Number(each.replace(/\D/g, '')), 0)
 
 journey(
-  'periods go back and forth, past a slow reply and a lost one, and agree with the weekly summary',
+  'the earnings of earlier and later periods agree with the weekly summary, though replies are slow or lost',
   async ({ page, desk }) => {
     await openSignedIn(page, await desk.driver('ready'))
     await openFromMenu(page, 'Earnings')

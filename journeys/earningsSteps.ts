@@ -27,7 +27,7 @@ export async function openSummary(page: Page, service: string): Promise<void> {
   if (await serviceMenu(page).isVisible()) await chooseService(page, service)
 }
 
-/** The newest first. */
+/** The jobs in the summary, the newest first. */
 export const jobRows = (page: Page) => page.getByRole('button', { name: /^(Cash|Card|Wallet).*USD/ })
 
 /** The number of jobs and the time online. */

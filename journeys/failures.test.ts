@@ -57,7 +57,7 @@ journey('a session that the server ends leads back to the sign-in', async ({ pag
   await acknowledge(page, SESSION_EXPIRED)
   await expect(signInButton(page)).toBeVisible()
 
-  // And so early that the splash still shows.
+  // The same while the splash still shows.
   await openSignedIn(page, driver)
   await endSession(page, desk)
   await expect(signInButton(page)).toBeVisible()
@@ -74,7 +74,7 @@ journey('while the service is out the application can only be closed', async ({ 
 })
 
 journey(
-  'a trip outlasts a balancer that answers 503 just as the live link comes back',
+  'a trip goes on although a balancer answers 503 just as the live link comes back',
   async ({ page, desk }) => {
     await startWork(page, desk)
     await desk.do('request', shortTrip)
@@ -92,7 +92,7 @@ journey(
   },
 )
 
-journey('a maintenance screen tells what the server says, and back leads on', async ({ page, desk }) => {
+journey("the maintenance screen shows the server's text, and can be left", async ({ page, desk }) => {
   const driver = await desk.driver('ready')
   const maintenance = { answer: 'maintenance', message: 'Back at noon' }
   await openFirstTime(page)
@@ -116,7 +116,7 @@ journey('a maintenance screen tells what the server says, and back leads on', as
 })
 
 journey(
-  'maintenance takes no kilometre away, and the picture of a road neither signs the driver out nor is lost',
+  'maintenance costs no kilometre, and a refused picture of the road signs nobody out and is sent again',
   async ({ page, desk }) => {
     const maintenance = { json: { status: 0, message: 'Back at noon', under_maintainance: 'Y' } }
     const steps = /\/trip\/\d+/
@@ -150,10 +150,10 @@ journey(
   },
 )
 
-journey('the remote log hears of the last thing as it did of the first', async ({ page, desk }) => {
+journey('the remote log gets every entry, also of many large ones', async ({ page, desk }) => {
   await startWork(page, desk)
   const heard = async () => JSON.stringify((await desk.log()).filter(({ title }) => title === 'MQTT Event'))
-  // Together they are more than the browser lets a page have under way.
+  // Together they are more than a browser lets a page send at one time in reports.
   for (const event of ['First', 'Second', 'Third', 'Fourth']) {
     await desk.do('inbox', { driver: '1', event, body: JSON.stringify({ text: '.'.repeat(18_000) }) })
     await expect.poll(heard).toContain(event)

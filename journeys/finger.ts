@@ -9,18 +9,21 @@ export async function middleOf(place: Locator): Promise<Point> {
   return { x: x + width / 2, y: y + height / 2 }
 }
 
-/** Waits for a button, and until the driver can have read it: it takes no finger before. */
+/** Waits for a button, and then until the driver can have read it. Before that it takes no touch. */
 export async function readButton(button: Locator): Promise<void> {
   await expect(button).toBeEnabled()
   await new Promise(done => setTimeout(done, 520))
 }
 
-/** So many steps to a gesture, as a hand moves. */
+/** Steps in which a finger is drawn. */
 const STEPS = 8
-/** Milliseconds that the hand rests before it lets go. What it throws runs on, the farther the busier the machine. */
+/** Milliseconds for which the finger rests before it leaves. Else the list would roll on, farther on a busy machine. */
 const REST = 100
 
-/** Draws fingers from place to place, all at once. One that ends where it began rests there, and is laid down first. */
+/**
+ * Draws several fingers at once, each from one place to another. Those that rest have the same place twice, and come
+ * first.
+ */
 export async function drag(page: Page, ...ways: [from: Point, to: Point][]): Promise<void> {
   const screen = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: Point[]) =>
@@ -50,7 +53,7 @@ export async function pressTwice(page: Page, button: Locator, gap: number): Prom
   await new Promise(done => setTimeout(done, late - Date.now()))
   const screen = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchEnd', ...touchPoints: Point[]) =>
-    // A busy machine may be later than the finger.
+    // The event carries the time of the touch, since a busy machine may send it later.
     screen.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: late / 1000 })
   await touch('touchStart', point)
   await touch('touchEnd')

@@ -10,7 +10,7 @@ import { offlineButton, TAKEN } from './workSteps'
 
 takeWholeBrowser()
 
-/** The main buttons of a request that is refused and of a job, in turn, and what each leads to. */
+/** The buttons that a driver presses one after the other, to refuse a request and to do a job, and what each leads to. */
 const presses = [
   ['Reject', 'YES'],
   ['YES', 'Offline'],
@@ -22,7 +22,7 @@ const presses = [
   ['RATE RIDER', 'Offline'],
 ] as const
 
-journey('a hurried second press does nothing that the driver has not seen', async ({ page, desk }) => {
+journey('a quick second press does not touch what the first has opened', async ({ page, desk }) => {
   await startWork(page, desk)
   const ended: string[] = []
   for (const gap of [100, 250, 400]) {
@@ -36,7 +36,7 @@ journey('a hurried second press does nothing that the driver has not seen', asyn
   }
 })
 
-journey('of orders that lie on top of each other a hurried press answers one', async ({ page, desk }) => {
+journey('two quick presses answer only one of two orders on the screen', async ({ page, desk }) => {
   await food.startWork(page, desk)
   for (const number of [5001, 5002, 5003]) {
     await food.order(desk)
@@ -66,7 +66,7 @@ const pinch = (page: Page) =>
     ],
   )
 
-/** Presses while the car shakes: the finger leaves its place, but not the button. */
+/** Presses while the car shakes: the finger moves, but does not leave the button. */
 async function slip(page: Page, name: string, ...resting: Point[]): Promise<void> {
   await readButton(button(page, name))
   const { x, y } = await middleOf(button(page, name))
@@ -78,7 +78,7 @@ async function slip(page: Page, name: string, ...resting: Point[]): Promise<void
 }
 
 journey(
-  'a request and a job keep their size, and take a press that slips beside a resting thumb',
+  'two fingers do not zoom a request or a job, and a press counts though it slips or a thumb rests on the screen',
   async ({ page, desk }) => {
     await startWork(page, desk)
     await openFromMenu(page, 'Notifications')
@@ -97,7 +97,7 @@ journey(
   },
 )
 
-journey('a finger that scrolls a list presses nothing in it', async ({ page }) => {
+journey('scrolling a list with a finger presses nothing in it', async ({ page }) => {
   await openFirstTime(page)
   await signInButton(page).click()
   await page.getByRole('button', { name: /^Select Country/ }).click()
@@ -126,7 +126,7 @@ journey('a swipe from the edge opens the menu, and one back closes it', async ({
     await expect(menu).not.toBeInViewport()
   }
   await sweep(page, 150, 380)
-  // Beneath the menu it would take no press.
+  // The button could not be pressed while the menu lay over it.
   await offlineButton(page).click({ trial: true })
   await expect(menu).not.toBeInViewport()
 })

@@ -7,7 +7,7 @@ import { retryWhenCutOff } from './workSteps'
 journey.override('serviceWorkers', 'allow')
 
 journey(
-  'a start in flight mode leads to the running trip, which ends with all its kilometres, and an alarm is sent once it ends',
+  'a start in flight mode leads to the running trip, which keeps all its kilometres; an alarm is sent when the mode ends',
   async ({ page, phone, desk }) => {
     await useOwnPositions(phone)
     const answeredByWorker: string[] = []
@@ -21,7 +21,7 @@ journey(
     await closeApplication(page)
     await driveUnseen(page)
     await phone.setOffline(true)
-    // The switch above does not reach the service worker.
+    // The line above does not cut off the service worker.
     await phone.route('**', route => (route.request().serviceWorker() ? route.abort() : route.fallback()))
     await page.goto('/')
     await expect(button(page, 'COMPLETE')).toBeVisible()

@@ -69,7 +69,9 @@ export function followSteps(giveUp: (reason: Error) => void, patience: number) {
     }
   }
 
-  /** Playwright logs no call that the journey itself sends to the server, and an event that is awaited only as it comes. */
+  /**
+   * Playwright logs no call that the journey itself sends to the server, and an event that is awaited only as it comes.
+   */
   function follow(phone: Pick<BrowserContext, 'pages' | 'request' | 'on'>): void {
     phones.push(phone)
     followCalls(phone.request, 'fetch')

@@ -6,22 +6,19 @@ import { button } from './steps'
 import { accept, driveTo, expectTrips, shortTrip } from './taxiSteps'
 import { offlineButton, TAKEN } from './workSteps'
 
-journey(
-  'without the desk a courier gets an order that its vendor prepares, and delivers it',
-  async ({ page, desk }) => {
-    await desk.do('autopilot', { on: 'Y' })
-    await food.startWork(page, desk)
-    await food.accept(page)
-    await food.arrive(page)
-    await food.takeItems(page)
-    await food.openDelivery(page)
-    await button(page, 'COLLECT CASH').click()
-    await button(page, 'COMPLETE ORDER').click()
-    await button(page, 'RATE').click()
-    await expect(offlineButton(page)).toBeVisible()
-    expect(await food.orderAtDesk(desk)).toMatchObject({ stage: 'completed' })
-  },
-)
+journey('a courier gets and delivers an order although nobody works the desk', async ({ page, desk }) => {
+  await desk.do('autopilot', { on: 'Y' })
+  await food.startWork(page, desk)
+  await food.accept(page)
+  await food.arrive(page)
+  await food.takeItems(page)
+  await food.openDelivery(page)
+  await button(page, 'COLLECT CASH').click()
+  await button(page, 'COMPLETE ORDER').click()
+  await button(page, 'RATE').click()
+  await expect(offlineButton(page)).toBeVisible()
+  expect(await food.orderAtDesk(desk)).toMatchObject({ stage: 'completed' })
+})
 
 journey(
   'a cash order with a tip survives a reload at each stage, and one paid online follows',
@@ -87,7 +84,7 @@ journey(
 )
 
 journey(
-  'offers lie on top of each other, also after a reload, and each has its own answer',
+  'several orders are offered at once, also after a reload, and each is answered by itself',
   async ({ page, desk }) => {
     await food.startWork(page, desk)
     for (const number of [5001, 5002, 5003]) {
@@ -116,7 +113,7 @@ journey('two orders are carried at once, each with its own distances', async ({ 
   await food.accept(page)
   await desk.do('food-vendor')
   await food.arrive(page)
-  // The server hears that he has taken the items, and the phone only learns it at the customer's.
+  // The server hears that the courier has taken the items. The phone learns that only at the customer's.
   const { job } = food.foodService.paths
   const isHeard = page.waitForRequest(request => request.method() === 'PUT' && job.test(request.url()))
   await page.route(job, loseReply)
@@ -151,7 +148,7 @@ journey('two orders are carried at once, each with its own distances', async ({ 
 })
 
 journey(
-  'the broadcast list follows the service area, and the own orders can be filtered by vendor',
+  'the list of open orders follows the service area, and the courier can filter his own orders by vendor',
   async ({ page, desk }) => {
     await desk.do('configure', { dm_008: 'Y', dmc_008_001: 'Y', dm_010: 'Y' })
     await desk.do('service-area', { areas: 'both' })
@@ -173,7 +170,7 @@ journey(
     await expect(food.row(page, 5003)).toContainText('The Copper Pot')
     await expect(button(page, 'Select Vendor')).toBeHidden()
 
-    // Of his two areas the list shows the last, in which only one of the vendors stands.
+    // Of the courier's two areas the list shows the last one, which has only one of the vendors.
     await page.getByRole('tab', { name: 'New Order' }).click()
     await expect(page.getByText('Noodle Garden')).toBeVisible()
     await expect(page.getByText('#5002')).toBeHidden()
@@ -193,7 +190,7 @@ journey(
 )
 
 journey(
-  'a parcel does not wait behind an order, and leads back to it when it is cancelled',
+  'a parcel comes before an order in hand, and the order is back when the parcel is cancelled',
   async ({ page, desk }) => {
     await food.startWork(page, desk)
     await food.order(desk)
@@ -210,7 +207,7 @@ journey(
   },
 )
 
-journey('a taxi trip outlives a restart while an order is on board', async ({ page, desk }) => {
+journey('a taxi trip goes on after a restart although an order is on board, too', async ({ page, desk }) => {
   await food.startWork(page, desk)
   await food.order(desk)
   await food.accept(page)

@@ -11,7 +11,7 @@ export async function startWork(page: Page, desk: Desk): Promise<void> {
 
 const CUSTOMER = 'Central Station'
 
-/** Its vendor is next to where the car stands at first, its customer some four hundred metres on. */
+/** An order from a vendor next to where the car stands at first, for a customer some four hundred metres away. */
 export const order = (desk: Desk, fields: Record<string, string> = {}) =>
   desk.do('food-request', { pickup: 'The Copper Pot', dropoff: CUSTOMER, seconds: '300', ...fields })
 
@@ -21,14 +21,14 @@ export const pickupCard = (page: Page) => page.getByRole('button', { name: /^#.*
 
 const deliveryCard = (page: Page) => page.getByRole('button', { name: /^#.* Deliver / })
 
-/** The delivery's card tells its distance only once the order is on board. */
+/** The card of the delivery. It shows a distance only once the order is on board. */
 export const underWay = (page: Page) => deliveryCard(page).filter({ hasText: /•.*•/ })
 
 export const row = (page: Page, number: number | '' = '') =>
   // A notice of the order begins in the same way.
   page.getByRole('button', { name: new RegExp(`^#${number}`) }).and(page.locator(':not(.notice)'))
 
-/** To a running order: the first of the list, or the one with this number. The home leads to that by itself. */
+/** Opens the order with this number from the list, or else the first one. The home shows the list by itself. */
 export const openFromList = (page: Page, number?: number): Promise<void> => row(page, number).first().click()
 
 export async function accept(page: Page): Promise<void> {
@@ -43,7 +43,7 @@ export async function arrive(page: Page): Promise<void> {
   await expect(button(page, 'COMPLETE PICKUP')).toBeDisabled()
 }
 
-/** Of an order that is ready, or soon will be. */
+/** Takes the items of an order that is ready, or soon will be. */
 export async function takeItems(page: Page): Promise<void> {
   await button(page, 'PROCEED TO CONFIRM').click()
   await button(page, 'OKAY').click()
@@ -77,7 +77,7 @@ export async function orderAtDesk(desk: Desk, number = 5001) {
   return { stage, toVendor, toCustomer, stars }
 }
 
-/** Food as a row of the table of services. */
+/** The row of food in the table of services. */
 export const foodService = {
   name: 'food',
   startWork,
@@ -100,11 +100,11 @@ export const foodService = {
     acceptButton: (page: Page) => button(page, 'ACCEPT'),
     accepted: pickupCard,
     underWay,
-    // Over the line that says how it is paid. The popup of a further order has its fare at the end of a row.
+    // The amount stands over the line that says how it is paid. The popup of a further order has none there.
     fare: (page: Page) => page.getByText(/^USD /).and(page.locator(':has(+ *)')),
     doneButton: (page: Page) => button(page, 'RATE'),
   },
-  // Items for 15.00, tax, packing, and the fee for the planned way.
+  // The items for 15.00, the tax, the packing, and the fee for the planned road.
   fullFare: /^USD 19\.\d\d$/,
   paths: { job: /\/delivery\/\d+(\?|$)/, end: /\/delivery\/deliver/, road: /\/delivery\/trip_image/ },
   events: { request: 'DELonOrder', cancellation: 'DELonUserCancel' },

@@ -21,7 +21,7 @@ import { takeWholeBrowser } from './wholeBrowser'
 walkFullEdition()
 takeWholeBrowser()
 
-journey('with all that a company can switch on, a fare runs and adds up', async ({ page, desk }) => {
+journey('the fare of a trip adds up with everything that a company can switch on', async ({ page, desk }) => {
   await startWork(page, desk)
   await desk.do('request', {
     ...shortTrip,
@@ -59,7 +59,7 @@ journey('with all that a company can switch on, a fare runs and adds up', async 
 })
 
 journey(
-  'a clock that is put right while the application is closed does not lengthen the waiting',
+  'the waiting time stays right if the clock is set right while the application is closed',
   async ({ page, phone, desk }) => {
     await useOwnClock(phone)
     await startWork(page, desk)
@@ -78,7 +78,7 @@ journey(
 )
 
 journey(
-  'the driver chats with the support, and moves to another number while online',
+  'the driver chats with the support, and changes his phone number while he is online',
   async ({ page, desk }) => {
     const driver = await workASecond(page, desk)
     await openFromMenu(page, 'Support')
@@ -156,7 +156,7 @@ for (const { action, steps, status } of waysBack)
     },
   )
 
-journey('cargo asks for one proof, where parcels ask for all', async ({ page, desk }) => {
+journey('one proof is enough for cargo, where parcels need all', async ({ page, desk }) => {
   await cargo.startWork(page, desk)
   await cargo.request(desk)
   await cargo.accept(page)

@@ -1,7 +1,7 @@
 import { inject } from 'vitest'
 import { journey } from './journey'
 
-/** Lets the journeys of a file walk through the edition in which all is on that a trip can have. */
+/** Has the journeys of a file use the edition in which everything is on that a trip can have. */
 export function walkFullEdition(): void {
   journey.override('address', { scope: 'file' }, async () => {
     const reply = await fetch(inject('fullEdition'))

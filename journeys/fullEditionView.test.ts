@@ -7,17 +7,17 @@ import { driveTo, shortTrip, startWork, swipe } from './taxiSteps'
 walkFullEdition()
 journey.override('isDrawn', true)
 
-journey('a driver who swipes his trip on sees it calmly from end to end', async ({ page, desk }) => {
+journey('the map of a trip with swipe buttons is calm and clear all the way', async ({ page, desk }) => {
   await startWork(page, desk)
   const expectCalm = await watchRoad(page)
-  // The road from here leads past the corner of the map where the buttons stand.
+  // This road leads past the corner of the map in which the buttons stand.
   await desk.do('request', { ...shortTrip, pickup: 'Corner Bakery', dropoff: 'Island Museum' })
   await button(page, 'ACCEPT').click()
   await driveTo(desk, 'Corner Bakery', 'Saffron Street')
   await swipe(page, 'SWIPE TO ARRIVED')
   await expectCalm('pickup')
   await swipe(page, 'SWIPE TO PICK UP')
-  // The map turns to the destination only once the server has heard it.
+  // The map turns to the destination only once the server has confirmed the pickup.
   await button(page, 'SWIPE TO COMPLETE').waitFor()
   await expectCalm('destination')
   await driveTo(desk, 'Island Museum', 'Pepper Street')

@@ -30,7 +30,7 @@ walkFullEdition()
 
 const AMOUNT = 12.5
 
-/** The charges have a journey of their own. */
+/** Switches off the charges, which are tested in a journey of their own. */
 const withoutCharges = (desk: Desk) => desk.do('configure', { cm_018: 'N' })
 
 type Way = {
@@ -49,13 +49,13 @@ const onPage = (page: Page, isPaid: boolean) =>
     .locator(`[value=${isPaid ? 'paid' : 'refused'}]:enabled`)
     .dispatchEvent('click')
 
-/** He comes to the end of a page whose return we cannot see. */
+/** The driver ends the payment himself, where the application cannot see that the gateway's page is done. */
 async function finishByHand(page: Page): Promise<void> {
   await gatewayFrame(page).getByText('Thank you').waitFor()
   await button(page, 'I HAVE FINISHED').click()
 }
 
-/** Waits for its page: the browser's driver cannot close a window that is still on its way to another site. */
+/** Opens the window and waits for its page, since Playwright cannot close a window that still loads another site. */
 async function openWindow(page: Page): Promise<Page> {
   const opening = page.context().waitForEvent('page')
   await button(page, 'OPEN IN ITS OWN WINDOW').click()
@@ -118,8 +118,8 @@ const others: Record<string, Way> = {
 }
 
 /**
- * Refuses a top-up and pays one, and gives the new balance. Done some ninety times, it finds controls by their
- * attributes and does not wait for them to stand still, at a fraction of the cost.
+ * Has one top-up refused and one paid, and gives the new balance. It runs some ninety times. So it finds controls by
+ * their attributes and does not wait for them to stand still, which is much cheaper.
  */
 async function refuseAndPay(
   { page, desk, routes }: { page: Page; desk: Desk; routes: ReadonlySet<string> },
@@ -129,7 +129,7 @@ async function refuseAndPay(
 ): Promise<number> {
   async function tap(selector: string): Promise<void> {
     const control = page.locator(`${selector}:not([aria-disabled=true])`).first()
-    // One that has just been enabled is told so after it is drawn.
+    // A control that has just been enabled takes a press only after it has been drawn.
     await control.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done))))
     await control.dispatchEvent('click')
   }
@@ -180,7 +180,7 @@ const saving = async (page: Page) => {
   await dismissToast(page, 'Card Added Successfully')
 }
 
-/** Its close address is on its own origin, where we cannot see it. */
+/** For a gateway whose page ends on its own site, where the application cannot see it. */
 const verifying = (outcome: string, toast: string) => async (page: Page) => {
   await typeCard(page)
   await answer(gatewayFrame(page), outcome)
@@ -259,7 +259,7 @@ async function leavePage(page: Page): Promise<void> {
   await button(page, 'Yes').click()
 }
 
-/** The question of one who presses DONE while his last payment may still go through. */
+/** The question that comes at DONE while the driver's last payment may still go through. */
 const lastPayment = (page: Page) =>
   page.getByRole('dialog', { name: 'Your last payment is still on its way' })
 
@@ -269,18 +269,21 @@ async function openPage(page: Page, gateway: string): Promise<void> {
   await button(page, 'DONE').click()
 }
 
-/** Pays behind the application's back, as in the application of a bank, also once its page is closed. */
+/**
+ * Gives a function that pays without the application, as a bank's own application does. It works also after the page is
+ * closed.
+ */
 async function payerOf(page: Page): Promise<() => Promise<unknown>> {
   const action = await gatewayFrame(page).locator('form').getAttribute('action')
   return () => page.request.post(String(action), { form: { outcome: 'paid' } })
 }
 
 journey(
-  'a page that refuses frames, an unseen return, a reload and a lost answer',
+  'payments go through despite a page that refuses frames, an unseen return, a reload and a lost answer',
   async ({ page, desk, routes }) => {
     await withoutCharges(desk)
     await startAtWallet(page, desk)
-    // The browser's complaint about the frame is no fault of ours.
+    // The browser reports the refused frame as an error, which is expected here.
     page.removeAllListeners('console')
     let balance = await refuseAndPay(
       { page, desk, routes },
@@ -295,13 +298,13 @@ journey(
       balance += AMOUNT
     }
 
-    // Whoever leaves without having paid may try another gateway at once.
+    // A driver who leaves the page without having paid may try another gateway at once.
     await openPage(page, 'BillPlz')
     await gatewayFrame(page).getByRole('button', { name: 'Paid' }).waitFor()
     await leavePage(page)
     await expectResult(page, 'Failed')
 
-    // Where the way back cannot be seen, whoever leaves may have paid, and the platform hears of it later.
+    // Here the application cannot see whether a driver who leaves has paid. The server may hear of it later.
     await openPage(page, 'telebirr')
     const payLate = await payerOf(page)
     await leavePage(page)
@@ -346,7 +349,7 @@ journey(
     await openPage(page, 'FastPay')
     await onPage(page, true)
     balance += AMOUNT
-    // On a slow machine the result may be quicker.
+    // The result may come before the button does.
     await button(page, 'GO ON').or(button(page, 'OKAY')).click()
     await page.unroute('**/fastpay/view*')
     await expectResult(page, 'Successfully')
@@ -385,7 +388,7 @@ journey(
     await expectBalance(page, balance)
     expect(await callsOf(desk, 'dpo/view')).toBe(1)
 
-    // Only he knows whether he had paid when the page was loaded anew.
+    // Only the driver knows whether he had paid before the reload.
     await openPage(page, 'TiloPay')
     await gatewayFrame(page).getByRole('button', { name: 'Paid' }).waitFor()
     await page.reload()
@@ -398,7 +401,7 @@ journey(
 )
 
 journey(
-  'charges are confirmed, and a request over a payment page is neither closed nor covered',
+  'the driver confirms charges, and a request that comes over a payment page stays open on top',
   async ({ page, desk }) => {
     await desk.do('wallet', { amount: '100' })
     await startWork(page, desk)
@@ -419,7 +422,7 @@ journey(
     await expect(resultSheet(page)).toBeHidden()
     await button(page, 'Reject').click()
     await button(page, 'YES').click()
-    // It has waited beneath the request.
+    // The result has waited beneath the request.
     await expectResult(page, 'Successfully')
     await expectBalance(page, 112.5)
   },

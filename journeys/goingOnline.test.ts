@@ -7,7 +7,7 @@ import { goOnline, onlineButton } from './workSteps'
 const outside = (page: Page) => page.getByRole('dialog', { name: 'Out of Service Area' })
 
 journey('outside the region a driver stays offline until he is back', async ({ page, desk }) => {
-  // A position known so early would let the check of his service stop him already.
+  // If the phone knew its position so early, the driver would be stopped at the choice of his service.
   await desk.do('disturb', { answer: 'HTTP 503', path: 'simulated_position' })
   await signIn(page, await desk.driver('outside the region'))
   await onlineButton(page).click()
@@ -18,7 +18,7 @@ journey('outside the region a driver stays offline until he is back', async ({ p
 })
 
 journey(
-  'whoever drives back into the region with the application before him can go online',
+  'a driver can go online once he has driven back into the region, with the application open all the time',
   async ({ page, desk }) => {
     const clock = await installClock(page)
     await signIn(page, await desk.driver('outside the region'))
@@ -47,7 +47,7 @@ const obstacles = [
 ] as const
 
 journey.for(obstacles)(
-  '%s: the service says so, and how to mend it',
+  '%s: the home says so, and what the driver can do about it',
   async ([state, text, way], { page, desk }) => {
     await signIn(page, await desk.driver(state))
     await page.getByRole('button', { name: 'There are some issue' }).click()

@@ -13,7 +13,7 @@ import { giveFinger } from '../scripts/finger.mjs'
 import { followSteps } from './followSteps'
 import { changeTimers } from './timers'
 
-/** Milliseconds that a busy machine may need for any one step. */
+/** Milliseconds that a busy machine may need for one step. */
 export const PATIENCE = 120_000
 
 /** Milliseconds for which a toast tells of a success. */
@@ -21,16 +21,19 @@ const SHORT_MESSAGE = 2750
 
 export const expect = playwrightExpect.configure({ timeout: PATIENCE })
 
-/** Refusals belong to some journeys, as do links that a freeze or flight mode ends. What is missing is caught apart. */
+/**
+ * Errors that belong to some journeys: refused calls, and links that a freeze or flight mode ends. `followFaults` finds
+ * missing files by itself.
+ */
 const EXPECTED = /^Failed to load resource|^WebSocket .*(Back-Forward Cache|ERR_INTERNET_DISCONNECTED)/
 
-/** Whether somebody wants to watch. */
+/** Whether the browser shows its windows, for somebody who wants to watch. */
 export const isShown = !!process.env.SHOW
 
-/** Whether traces hold the page as it was at each step. That takes a tenth of all the processor time. */
+/** Whether traces hold the page as it was at each step, which takes a tenth of all processor time. */
 const isRecorded = !!process.env.SNAPSHOTS
 
-/** What goes wrong in the page without stopping the journey. */
+/** Collects what goes wrong in the page without stopping the journey. */
 function followFaults(page: Page): string[] {
   const faults: string[] = []
   page.on('pageerror', error => faults.push(String(error)))
@@ -39,7 +42,7 @@ function followFaults(page: Page): string[] {
   })
   page.on('response', response => {
     const request = response.request()
-    // For an address that it does not know the server sends the page itself.
+    // For an unknown address the server sends the application's page, so that tells of a missing file, too.
     const isPage =
       response.headers()['content-type']?.includes('html') && request.resourceType() !== 'document'
     if (response.status() === 404 || (isPage && request.method() === 'GET'))
@@ -50,17 +53,19 @@ function followFaults(page: Page): string[] {
 
 export const HINTS = ['Select services to start', 'Click go online to begin']
 
-/** The home explains itself the first time. One handler for both hints would wait for the second to go away. */
+/**
+ * Closes the hints of the first home. Each has a handler of its own, since one for both would wait until both are gone.
+ */
 export async function acknowledgeHints(page: Page, ...names: string[]): Promise<void> {
   for (const name of names) {
     const hint = page.getByRole('dialog', { name })
-    // It may go by itself meanwhile. One that stays will be in the way of the next touch.
+    // The hint may go by itself meanwhile. If it stays, this runs again at the next touch.
     const acknowledge = () => hint.getByRole('button').click({ timeout: 2000 })
     await page.addLocatorHandler(hint, () => acknowledge().catch(() => {}), { noWaitAfter: true })
   }
 }
 
-/** The outside world, as the desk page works it. */
+/** Plays the outside world, as somebody does at the desk page. */
 function deskOf({ request }: BrowserContext) {
   const drivers = async (): Promise<DriverRow[]> => (await request.get('/desk/drivers')).json()
   return {
@@ -77,13 +82,13 @@ function deskOf({ request }: BrowserContext) {
       const { panels }: DeskState = await (await request.get('/desk/state')).json()
       return panels[title]
     },
-    /** The driver in this state, such as "ready" or "blocked". */
+    /** Finds the driver in this state, such as "ready" or "blocked". */
     async driver(state: string): Promise<DriverRow> {
       const driver = (await drivers()).find(each => each.state === state)
       if (!driver) throw new Error(`No driver is "${state}"`)
       return driver
     },
-    /** The code that was last sent to him. */
+    /** The code that was last sent to this driver. */
     async codeOf({ phone_number }: DriverRow): Promise<string> {
       return (await drivers()).find(each => each.phone_number === phone_number)?.code ?? ''
     },
@@ -92,7 +97,7 @@ function deskOf({ request }: BrowserContext) {
 
 export type Desk = ReturnType<typeof deskOf>
 
-/** The names of the routes that the application opens, as it tells them to its analytics. */
+/** Collects the names of the routes that the application opens, from what it tells its analytics. */
 function followRoutes(page: Page): ReadonlySet<string> {
   const routes = new Set<string>()
   page.on('request', request => {
@@ -100,7 +105,7 @@ function followRoutes(page: Page): ReadonlySet<string> {
     const { name, params } = request.postDataJSON()
     if (name !== 'screen_view') return
     routes.add(params.screen_name)
-    // Of the two only the inner one is told, unless it is late.
+    // The home is two routes, of which usually only the inner one is told.
     if (params.screen_name === 'MainHome') routes.add('Home')
   })
   return routes
@@ -130,7 +135,7 @@ async function newPhone({
     isMobile: true,
     geolocation: town,
     permissions: ['geolocation'],
-    // Between two programs on one machine it costs more to pack the files than to send them.
+    // On one machine it takes longer to compress the files than to send them.
     extraHTTPHeaders: { 'accept-encoding': 'identity' },
     // The map then jumps instead of gliding.
     reducedMotion: isDrawn ? 'no-preference' : 'reduce',
@@ -140,26 +145,26 @@ async function newPhone({
   steps.follow(phone)
   phone.setDefaultTimeout(PATIENCE)
   await giveFinger(phone)
-  // Whoever looks now and then, as a busy machine does, would miss the shortest messages.
+  // The shortest messages stay longer, or a busy machine would miss them.
   await phone.addInitScript(changeTimers, { waits: [SHORT_MESSAGE], times: 3 })
   if (!isDrawn) await phone.addInitScript(drawNothing)
   await phone.addCookies([{ name: 'world', value: world, url: address }])
   return phone
 }
 
-/** What a journey does to replies may still be at work as it ends, and fails then without any harm. */
+/** Closes the phone. Routes of the journey may still be at work, and their errors do not matter any more. */
 async function closePhone(phone: BrowserContext): Promise<void> {
   await Promise.all(phone.pages().map(page => page.unrouteAll({ behavior: 'ignoreErrors' })))
   await phone.close()
 }
 
-/** Nothing else limits what follows a journey. */
+/** Limits the work after a journey, which has no other limit. */
 async function inTime(work: Promise<void>): Promise<void> {
   const limit = setTimeout(PATIENCE, 'late', { ref: false })
   if ((await Promise.race([work, limit])) === 'late') throw new Error('The browser does not answer any more')
 }
 
-/** A test in which a driver walks through the built application, with a phone and a platform of his own. */
+/** A test in which a driver uses the built application. Each has a phone and a platform of its own. */
 export const journey = base
   // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
   .extend('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
@@ -170,13 +175,14 @@ export const journey = base
   })
   .extend('world', async () => randomUUID())
   .extend('address', { scope: 'file' }, async () => inject('address'))
-  // A worker would fetch the whole build for each phone, and hide the page's requests from `route`.
+  // A service worker would fetch the whole build for each phone, and hide the page's requests from `route`.
   .extend('serviceWorkers', async (): Promise<Owner['serviceWorkers']> => 'block')
-  /** Whether the phone draws its maps and each movement: without a graphics card that costs as much as all the rest. */
+  /** Whether the phone draws its maps and movements. Without a graphics card that costs as much as all the rest. */
   .extend('isDrawn', async () => false)
-  /** Milliseconds without any step after which it is given up. */
+  /** Milliseconds without any step after which a journey is given up. */
   .extend('standstill', async () => 300_000)
-  // The address is asked for only because some builds are made first, which takes a busy machine its time.
+  // Some files make a build of their own for their address. Asking for the address first keeps that time out of the
+  // limit.
   .extend('steps', async ({ task, standstill, address: _ }, { onCleanup }) => {
     const steps = followSteps(task.context.giveUp, standstill)
     onCleanup(steps.end)
@@ -184,20 +190,20 @@ export const journey = base
   })
   .extend('phone', async ({ browser, steps, world, address, serviceWorkers, isDrawn }, { onCleanup }) => {
     const phone = await newPhone({ browser, steps, world, address, serviceWorkers, isDrawn })
-    // Requests come when a journey wants them.
+    // No request comes unless the journey sends it.
     await phone.request.post('/desk/autopilot', { data: { on: 'N' } })
     await phone.request.post('/desk/map', { data: { on: isDrawn ? 'Y' : 'N' } })
     onCleanup(() => inTime(closePhone(phone)))
     return phone
   })
-  /** On another phone, on which nobody has signed in yet. */
+  /** A page on a second phone, on which nobody has signed in yet. */
   .extend('otherPage', async ({ browser, steps, world, address, serviceWorkers, isDrawn }, { onCleanup }) => {
     const phone = await newPhone({ browser, steps, world, address, serviceWorkers, isDrawn })
     onCleanup(() => inTime(closePhone(phone)))
     return phone.newPage()
   })
   .extend('desk', async ({ phone }) => deskOf(phone))
-  // In a window of its own: of two pages in one the browser draws the hidden one but now and then.
+  // The desk has a window of its own. The browser would hardly draw the hidden one of two pages in the same window.
   .extend('deskPage', async ({ browser, steps, world, address }, { onCleanup }) => {
     const page = await browser.newPage({ logger: steps.logger })
     page.setDefaultTimeout(PATIENCE)
@@ -210,7 +216,7 @@ export const journey = base
     const page = await phone.newPage()
     const faults = followFaults(page)
     await acknowledgeHints(page, ...HINTS)
-    // An error is told with its journey. What is printed may go to another that runs beside it, and be silenced there.
+    // Faults are thrown, so that they are reported with this journey. What is printed may end up with another one.
     onCleanup(async () => {
       if (!task.result?.errors && faults.length === 0) return phone.tracing.stop()
       const path = `traces/${task.name.replace(/\W+/g, '-')}.zip`

@@ -20,7 +20,7 @@ for (const service of services) {
   const { name, shows, paths, events, addToll } = service
 
   journey(
-    `${name}: the road is charged after a cancellation of no job, an end without a reply and a reload`,
+    `${name}: the whole road is charged despite a stray cancellation, a lost reply to the end and a reload`,
     async ({ page, desk }) => {
       await setOut(service, page, desk)
       await service.drive(desk)
@@ -39,7 +39,7 @@ for (const service of services) {
       await service.askToEnd(page, desk)
       await isReadAgain
       await service.expectJobs(desk, 'completed')
-      // The network comes back only after the page has gone, so that the new one has to find the end.
+      // The network comes back only after the page has gone, so that the new page has to find out that the job is done.
       await page.goto('about:blank')
       await page.unrouteAll()
       const isRoadSent = page.waitForRequest(paths.road)
@@ -51,20 +51,20 @@ for (const service of services) {
   )
 
   journey(
-    `${name}: the server's status decides on an end without a reply, and on a cancellation of no job; today's summary shows both`,
+    `${name}: the server's status decides if the reply to the end is lost or a cancellation names no job`,
     async ({ page, desk }) => {
       await setOut(service, page, desk)
       await page.route(paths.end, loseReply)
       await service.askToEnd(page, desk)
       await shows.doneButton(page).waitFor()
-      // Where the price is collected before the end, it is known beforehand.
+      // Where the driver collects the price before the end, the end screen does not show it.
       const amount = service.expectFullRoad ? service.fullFare : await amountOf(shows.fare(page))
       await shows.doneButton(page).click()
       await expect(offlineButton(page)).toBeVisible()
 
       await service.request(desk)
-      // Of a step after the accept nobody hears: where the customer waits the phone takes one by itself, and the refusal
-      // would tell of the cancellation. Once the job's screen stands, its readings get no answer either.
+      // The server hears no step after the accept. At the pickup the phone takes one by itself, and the refusal would
+      // tell it of the cancellation. For the same reason the job cannot be read any more once its screen is open.
       const secondJob = new RegExp(paths.job.source.replace('\\d+', '5002'))
       const heard: Promise<unknown>[] = []
       let isAccepted = false
@@ -97,7 +97,7 @@ for (const service of services) {
 
   const { tolls } = paths
   if (addToll && tolls)
-    journey(`${name}: a toll is charged once, and an alarm heard in the end`, async ({ page, desk }) => {
+    journey(`${name}: a toll counts once and an alarm gets through on a bad line`, async ({ page, desk }) => {
       await setOut(service, page, desk)
       await page.route(/alert\/sos/, route => route.abort())
       await button(page, 'SOS').click()
@@ -112,7 +112,7 @@ for (const service of services) {
         return lost === 'nothing' ? route.continue() : loseReply(route)
       })
 
-      // All are of one amount, so that an earlier toll could be taken for the one in doubt.
+      // All tolls have the same amount, so that an earlier one could be mistaken for the one in doubt.
       async function tryToll(mishap: typeof lost, text: string, count: number) {
         lost = mishap
         await addToll?.(page, '1.50')

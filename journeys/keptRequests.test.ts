@@ -6,7 +6,7 @@ import { button } from './steps'
 import { amountField, openForm, openWallet } from './walletSteps'
 import { offlineButton, TAKEN } from './workSteps'
 
-/** By these the home asks for the driver's work. */
+/** The calls by which the home asks for the driver's work. */
 const WORK = /active_trip|order\/list/
 
 const secondsLeft = async (page: Page) => Number(await page.getByRole('timer').innerText())
@@ -29,11 +29,11 @@ for (const service of services) {
   })
 
   journey(
-    `${name}: neither an accept without a reply nor maintenance loses the job`,
+    `${name}: the driver keeps the job if the reply to his accept is lost, and during maintenance`,
     async ({ page, desk }) => {
       await service.startWork(page, desk)
       await service.request(desk)
-      // The server hears the accept. Its reply is lost, and so is all that the phone asks afterwards.
+      // The server hears the accept. Its reply is lost, and whatever the phone asks afterwards gets no answer.
       await page.route(paths.job, async route => {
         if (route.request().method() === 'PUT') await route.fetch()
         await route.abort()
@@ -58,7 +58,7 @@ for (const service of services) {
       await expect(page.getByRole('heading', { name: 'Under Maintenance' })).toBeVisible()
       await page.unrouteAll()
       await button(page, 'Back').click()
-      // A job that he was thrown out of opens by itself, or waits in its list.
+      // The job that the maintenance screen has covered opens by itself, or waits in its list.
       await service.reopen?.(page)
       await expect(shows.accepted(page)).toBeVisible()
       await service.expectJobs(desk, TAKEN)
@@ -66,7 +66,7 @@ for (const service of services) {
   )
 
   journey(
-    `${name}: a request whose accept never arrives is there again, in a new page too`,
+    `${name}: if the driver's accept never arrives, the request is there again, in a new page too`,
     async ({ page, desk }) => {
       await service.startWork(page, desk)
       await service.request(desk)
@@ -82,7 +82,7 @@ for (const service of services) {
   )
 
   journey(
-    `${name}: whoever refuses a request is back at his wallet, with all that he has typed`,
+    `${name}: a driver who refuses a request is back at his wallet, with all that he has typed`,
     async ({ page, desk }) => {
       await service.startWork(page, desk)
       await openWallet(page)

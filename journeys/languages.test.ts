@@ -21,14 +21,14 @@ async function choose(page: Page, language: string, done = 'DONE'): Promise<void
   await button(page, done.trim()).click()
 }
 
-/** Agrees to the restart, and waits for the page that it brings. */
+/** Agrees to the restart, and waits for the new page. */
 async function restart(page: Page, okay: string, direction: string): Promise<void> {
   await page.getByRole('dialog').getByRole('button', { name: okay }).click()
   await expect(page.locator('html')).toHaveAttribute('dir', direction)
 }
 
 journey(
-  'the language of the first start is the only one fetched, and is there without a network',
+  'only the language of the first start is fetched, and later it is there without a network',
   async ({ page, phone }) => {
     await page.goto('/')
     await locationNotice(page).getByRole('button').click()
@@ -47,7 +47,7 @@ journey(
   },
 )
 
-journey('French comes without a restart, for texts, dates and the server', async ({ page, desk }) => {
+journey('French needs no restart, and the dates and the server use it, too', async ({ page, desk }) => {
   await openSignedIn(page, await desk.driver('ready'))
   let starts = 0
   page.on('load', () => starts++)
@@ -69,7 +69,7 @@ journey('French comes without a restart, for texts, dates and the server', async
   expect(starts).toBe(0)
 })
 
-journey('a whole trip in Arabic, between the two restarts that turn the layout', async ({ page, desk }) => {
+journey('a whole trip works in Arabic, for which restarts turn the layout', async ({ page, desk }) => {
   await openSignedIn(page, await desk.driver('ready'))
   await openFromMenu(page, 'Settings', 'Change Language')
   await choose(page, 'العربية')

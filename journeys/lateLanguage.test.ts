@@ -10,7 +10,7 @@ walkFullEdition()
 const WORDS = /ArabicStrings3/
 
 journey(
-  'Arabic is taken on with its words alone, from right to left, and no start waits for them',
+  'Arabic is chosen only once its words are there, and no start waits for them',
   async ({ page, desk }) => {
     const direction = (dir: 'ltr' | 'rtl') => expect(page.locator('html')).toHaveAttribute('dir', dir)
     const language = (name: string) => page.getByRole('radio', { name })
@@ -27,7 +27,7 @@ journey(
     await button(page, 'DONE').click()
     await expect(page.getByText(arabic.languageChangeMsg)).toBeVisible()
 
-    // He does not press the button that announces the restart.
+    // The driver reloads the page himself, and does not press the button for the restart.
     await page.reload()
     await expect(button(page, arabic.GoOnline)).toBeVisible()
     await direction('rtl')

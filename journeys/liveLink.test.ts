@@ -6,7 +6,7 @@ import { changeTimers } from './timers'
 import { goOffline, goOnline } from './workSteps'
 
 journey(
-  'a driver is linked to the platform while he is online, and again after a loss',
+  'the live link is there while the driver is online, and comes back after a loss',
   async ({ page, desk }) => {
     const driver = await desk.driver('ready')
     const events = async () => (await desk.log()).filter(({ kind }) => kind === 'link')
@@ -44,15 +44,15 @@ journey(
 
     await goOffline(page)
     await expect.poll(topics).toBe('')
-    // From now on the broker keeps nothing for him.
+    // A clean session: from now on the broker keeps no messages for the driver.
     await expect.poll(async () => (await names()).at(-1)).toEqual([name, true])
-    // He has said good-bye himself.
+    // Only the lost link has left a farewell. This time the phone has closed the link itself.
     expect(await farewells()).toHaveLength(1)
   },
 )
 
 journey(
-  'a broker that restarts stops no trip, and is found again without a touch',
+  'a trip goes on while the broker restarts, and the link comes back by itself',
   async ({ page, desk }) => {
     const topics = async () => (await desk.driver('ready')).topics
     const retry = button(page, 'RETRY')
@@ -74,14 +74,14 @@ journey(
   },
 )
 
-journey('whoever is quicker brings the link back himself', async ({ page, desk }) => {
+journey('RETRY brings the link back before it comes back by itself', async ({ page, desk }) => {
   await startWork(page, desk)
   await desk.do('cut', { seconds: '600' })
   await button(page, 'RETRY').click()
   await desk.do('cut')
   await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
   await expect(button(page, 'RETRY')).toBeHidden()
-  // Nothing brings it back once he has gone offline.
+  // Nothing may bring the link back once the driver has gone offline.
   await goOffline(page)
   await expect.poll(async () => (await desk.driver('ready')).topics).toBe('')
 })

@@ -1,12 +1,12 @@
 import type { Page, Route } from 'playwright'
 
-/** The server hears the call and acts on it; the phone hears nothing. */
+/** The server acts on the call, but its reply is lost. */
 export async function loseReply(route: Route): Promise<void> {
   await route.fetch()
   await route.abort()
 }
 
-/** The server hears the call and acts on it; the phone waits for ever. Readings go through. */
+/** The server acts on the call, but the phone waits for the reply for ever. Calls that only read go through. */
 export async function keepReply(route: Route): Promise<void> {
   if (route.request().method() === 'GET') return route.fallback()
   await route.fetch()
@@ -34,12 +34,12 @@ export async function holdCalls(page: Page, path: string): Promise<() => void> {
   return release
 }
 
-/** What a phone needs no network for: it knows where it is, and holds the build. */
+/** What works without a network: the phone knows its position, and holds the files of the build. */
 const OWN = /simulated_position|\/assets\//
 
 /**
- * The phone has no network, as in a garage. What this gives brings it back. The live link stands silent until phone or
- * broker give it up, as it does on a road.
+ * Takes the phone's network away, as in a garage. The function that this gives brings it back. The live link does not
+ * close, but stays silent until the phone or the broker gives it up, as on a real road.
  */
 export async function loseNetwork(page: Page): Promise<() => Promise<void>> {
   const phone = page.context()
@@ -56,12 +56,12 @@ export async function loseNetwork(page: Page): Promise<() => Promise<void>> {
   }
 }
 
-/** The phone says by itself that the driver comes near. */
+/** The call by which the phone itself tells that the driver is near the pickup. The driver presses nothing. */
 const NO_PRESS = /(trip|parcel|cargo)_status=4\b/
 
 /**
- * The server hears the next call of this path by which the driver changes something. Its reply is lost, and so is whatever
- * the phone asks for so many milliseconds, though it believes that it has a network.
+ * The server acts on the next call of this path by which the driver changes something, but the reply is lost. For so many
+ * milliseconds no other call gets through either, though the phone believes that it has a network.
  */
 export async function enterDeadSpot(page: Page, path: RegExp, time: number): Promise<void> {
   const calls = /\/api\/v3/

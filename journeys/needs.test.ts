@@ -9,7 +9,7 @@ import { comeBack, goOnline } from './workSteps'
 
 const HOUR = 3_600_000
 
-/** The questions that a session begins with. */
+/** What the application asks at the beginning of a session. */
 const questions = {
   clock: request => request.method() === 'HEAD',
   device: request => /format=json/.test(request.url()),
@@ -21,7 +21,10 @@ const questions = {
   'push token': request => request.method() === 'PUT' && /auth\/user/.test(request.url()),
 } satisfies Record<string, (request: Request) => boolean>
 
-/** Loses each reply that `isAsked` picks until the function that this gives is called; it waits for the first. */
+/**
+ * Loses the replies to the calls that `isAsked` picks. The function that this gives waits for the first loss and ends
+ * it.
+ */
 async function loseReplies(page: Page, isAsked: (request: Request) => boolean): Promise<() => Promise<void>> {
   let lost = 0
   let isLosing = true
@@ -36,7 +39,7 @@ async function loseReplies(page: Page, isAsked: (request: Request) => boolean): 
   }
 }
 
-/** The backend's drivers have no operator. */
+/** Gives the driver an operator, as the back end's drivers have none. */
 const giveOperator = (page: Page) =>
   page.route(/driver\/detail/, async route => {
     const response = await route.fetch()
@@ -45,7 +48,7 @@ const giveOperator = (page: Page) =>
   })
 
 journey.for(Object.entries(questions))(
-  'a driver works without a reload though the first question for his %s got no answer',
+  'a driver can work without a reload although the first question for the %s got no answer',
   async ([, isAsked], { page, desk }) => {
     await giveOperator(page)
     const mendLine = await loseReplies(page, isAsked)
@@ -68,13 +71,13 @@ journey.for(Object.entries(questions))(
 )
 
 journey(
-  'a courier hears of the orders in his areas though the first question for these got no answer',
+  'a courier hears of orders in his areas although the first question for these areas got no answer',
   async ({ page, desk }) => {
     await desk.do('configure', { dm_008: 'Y', dmc_008_001: 'Y' })
     await desk.do('driver', { services: String(SERVICE.food) })
     await desk.do('service-area', { areas: 'both' })
     await signIn(page, await desk.driver('ready'))
-    // Before he goes online, the same question decides whether he may.
+    // The same question comes before the driver goes online, and decides whether he may. That one gets its answer.
     let isOnline = false
     const mendLine = await loseReplies(page, request => {
       isOnline ||= request.url().includes('change_status')

@@ -25,7 +25,7 @@ const [served, next] = [join(folder, 'served'), join(folder, 'next')]
 
 const usual = process.env.OUT_DIR || 'dist'
 
-/** Replaces all that a server has, at one moment: a reply whose file is cut short meanwhile would never end. */
+/** Replaces all files of a server at once. A reply whose file became shorter meanwhile would never end. */
 async function deploy(build: string, root: string): Promise<void> {
   const [fresh, old] = [`${root}-fresh`, `${root}-old`]
   await cp(build, fresh, { recursive: true })
@@ -35,7 +35,10 @@ async function deploy(build: string, root: string): Promise<void> {
   await rm(old, { recursive: true })
 }
 
-/** Settings are data in the page, so this spares a second build. It gets no sound notice of its own. */
+/**
+ * Writes the keys into the page of a finished build, which spares another build. There is no valid notice of an update
+ * yet.
+ */
 async function giveUpdateKeys(root: string): Promise<void> {
   const [pageFile, workerFile] = [join(root, 'index.html'), join(root, 'serviceWorker.js')]
   const hashOf = (text: string) => createHash('sha256').update(text).digest('base64')
@@ -68,8 +71,8 @@ journey.override('address', { scope: 'file' }, async ({}, { onCleanup }) => {
 const scriptOf = (page: Page) => page.locator('script[type=module]').getAttribute('src')
 
 /**
- * Lets the browser find the server's service worker, as it may at any time, while the page has calls to make. A reload
- * before that worker has taken over would hang, but only in a browser that a test drives.
+ * Has the browser look for a new service worker, as it may at any time, and waits until that has taken over. A reload
+ * before that would hang, though only in a browser that Playwright controls. The calls keep the worker busy.
  */
 const renewWorker = (page: Page) =>
   page.evaluate(async patience => {
@@ -83,14 +86,14 @@ const renewWorker = (page: Page) =>
   }, PATIENCE)
 
 journey(
-  'a new build takes a running trip over when its signed notice says so, and not before',
+  'a new build is used only once its signed notice is there, and the running trip goes on in it',
   async ({ page, phone, desk }) => {
     await useOwnPositions(phone)
     await setOutWithRider(page, desk)
     await untilHeld(page)
     const old = await scriptOf(page)
 
-    // The server keeps nothing of the old build, and its notice of the new one is spoilt.
+    // The server has no file of the old build any more, and the signature of its notice is wrong.
     await deploy(next, served)
     const noticeFile = join(served, 'update.json')
     const notice = await readFile(noticeFile, 'utf8')
@@ -122,8 +125,8 @@ journey(
 )
 
 journey(
-  'without an update key a new build comes by itself, and a build that cannot start gives way',
-  // The address is asked for only because the new build is there when it is.
+  'without an update key the next start uses a new build, and one that cannot start gives way to another',
+  // The address is asked for only because the new build has been made by then.
   async ({ browser, steps, address: _, onTestFinished }) => {
     const root = join(folder, 'unsigned')
     await deploy(usual, root)
@@ -146,7 +149,7 @@ journey(
     expect(await scriptAtNextStart()).not.toBe(first)
     await expect(signInButton(page)).toBeVisible()
 
-    // The build that runs now waits for a signed notice, which it would never get to read.
+    // The build that runs now waits for a signed notice. It will not start any more, and so could never read one.
     await deploy(usual, root)
     await renewWorker(page)
     await page.addInitScript(() => Object.assign(navigator.locks, { request: () => new Promise(() => {}) }))

@@ -5,7 +5,7 @@ import { offlineButton, onlineButton } from './workSteps'
 journey.override('isDrawn', true)
 
 journey(
-  'without the desk a newcomer gets a request, and a car that drives itself',
+  'a newcomer gets a request, and his car drives by itself, although nobody works the desk',
   async ({ page, desk }) => {
     await desk.do('autopilot', { on: 'Y' })
     await signIn(page, await desk.driver('ready'))

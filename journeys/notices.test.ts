@@ -15,9 +15,9 @@ takeSleepingBrowser()
 const notices = (page: Page) => page.getByRole('region', { name: 'Notifications' })
 
 journey(
-  'a courier with two orders reads of which one each notice is, and a tap leads to that one',
+  'each notice names the order that it is about, and a tap opens that order',
   async ({ phone, page, desk }) => {
-    // What he has before him goes after ten seconds, for which a busy machine may not look.
+    // A notice on the screen goes after ten seconds, and a busy machine may not look in time.
     await phone.addInitScript(changeTimers, { waits: [10_000], times: 100 })
     await food.startWork(page, desk)
     await food.order(desk)
@@ -39,7 +39,7 @@ journey(
   },
 )
 
-journey('what a dispatcher gives to a phone that sleeps is told as it wakes', async ({ page, desk }) => {
+journey('a phone that wakes tells the driver which jobs he was given', async ({ page, desk }) => {
   await desk.do('driver', { services: `${SERVICE.parcel},${SERVICE.food}` })
   await retryWhenCutOff(page)
   await startWork(page, desk)
@@ -55,19 +55,19 @@ journey('what a dispatcher gives to a phone that sleeps is told as it wakes', as
     await expect(notice(page, words)).toBeAttached()
 })
 
-journey('a tapped notice opens its list above the job that fills the screen', async ({ page, desk }) => {
+journey('a tap on a notice opens its list above the running job', async ({ page, desk }) => {
   await parcel.startWork(page, desk)
   await parcel.request(desk)
   await parcel.accept(page)
   await desk.do('parcel-assign')
   await pressNotice(page, /#5003 New Parcel/)
-  // Its reminder may come meanwhile, under the same number.
+  // The reminder of this booking may come meanwhile, with the same number.
   await expect(button(page, '#5003')).toBeVisible()
   await expect(offlineButton(page)).toBeVisible()
   await page.goBack()
   await expect(parcel.shows.accepted(page)).toBeVisible()
 
-  // His first line has the phone look up his name, which a busy machine may tell too late for its notice.
+  // At the rider's first line the phone looks up his name, which may come too late for the notice.
   const isNamed = page.waitForResponse(/auth\/user\/(?!1\b)/)
   await desk.do('chat', { trip: '5003', text: 'Hello' })
   await isNamed
@@ -78,7 +78,7 @@ journey('a tapped notice opens its list above the job that fills the screen', as
 journey.override('serviceWorkers', 'allow')
 
 journey(
-  'behind another application a booking keeps its one notice, whoever tells of it, until he takes it up',
+  'behind another application a booking has one notice, whether the link or a push tells of it, until the driver begins it',
   async ({ page, phone, desk, address }) => {
     await phone.grantPermissions(['notifications'])
     await startWork(page, desk)
@@ -114,7 +114,7 @@ journey(
 )
 
 journey(
-  'behind another application the notice of a ride that he was given stays, with a word to the phone or without, and leads to it',
+  'behind another application the notice of a ride that the driver was given stays and leads to the ride, also if no message came',
   async ({ page, phone, desk, address }) => {
     await phone.grantPermissions(['notifications'])
     await startWork(page, desk)

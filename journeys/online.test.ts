@@ -5,7 +5,7 @@ import { type Clock, installClock } from './phoneClock'
 import { button, signIn, signInButton } from './steps'
 import { goOffline, goOnline, offlineButton, onlineButton } from './workSteps'
 
-journey('a driver works his way through a day', async ({ page, desk, deskPage }) => {
+journey('the desk follows a driver through his day', async ({ page, desk, deskPage }) => {
   const driver = await desk.driver('ready')
   const road = deskPage.getByRole('region', { name: 'On the road' })
   const row = road.getByRole('row', { name: driver.name })
@@ -60,7 +60,7 @@ journey('after a reload a driver is online again, and his hours go on', async ({
   expect(seconds).toBeLessThan(2 * MINUTE + (Date.now() - start) / 1000 + 1)
 })
 
-journey('a driver who closes the application as he goes offline is offline', async ({ page, desk }) => {
+journey('a driver who goes offline and closes the application is offline', async ({ page, desk }) => {
   await signIn(page, await desk.driver('ready'))
   await goOnline(page)
   await page.route('**/change_status*', keepReply)
@@ -75,7 +75,7 @@ journey('a driver who closes the application as he goes offline is offline', asy
   await goOnline(page)
 })
 
-journey('a phone that was cut off as it made its first files counts the hours', async ({ page, desk }) => {
+journey('hours are counted though a page was closed as it made its files', async ({ page, desk }) => {
   await page.goto('/')
   await page.evaluate(async () => {
     const home = await navigator.storage.getDirectory()
@@ -85,7 +85,7 @@ journey('a phone that was cut off as it made its first files counts the hours', 
   })
   await signIn(page, await desk.driver('ready'))
   await goOnline(page)
-  // They count from the link on.
+  // The hours count from the moment of the live link.
   await expect.poll(async () => (await desk.driver('ready')).topics).not.toBe('')
   // Whole seconds are counted, and a quick machine takes less than one to go offline again.
   await page.waitForTimeout(2000)
@@ -94,8 +94,8 @@ journey('a phone that was cut off as it made its first files counts the hours', 
 })
 
 /**
- * The platform refuses a phone whose clock is far off, so the phone moves to a time zone in which it is 23:58. Gives
- * the date there and the next one.
+ * Moves the phone to a time zone in which it is 23:58, and gives the date there and the next one. The platform would
+ * refuse a phone whose clock is far off.
  */
 async function goWhereMidnightIsNear(page: Page): Promise<[string, string]> {
   const now = new Date().setUTCSeconds(0, 0)
@@ -125,7 +125,7 @@ journey(
     await workFor(clock, desk, 0, 'Central Station', /Dove Street/)
     await workFor(clock, desk, 1, 'Town Hall', /Grand Street/)
     await workFor(clock, desk, 1, 'Central Station', /Dove Street/)
-    // There is none where the clock moved just as the phone sent the report, and the phone has given it up.
+    // There is no response if the clock moved just as the phone sent the report, since the phone then gives it up.
     await (await report).response()
     await workFor(clock, desk, 1, 'Town Hall', /Grand Street/)
     expect(await hours()).toEqual({})

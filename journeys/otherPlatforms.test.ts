@@ -4,7 +4,7 @@ import { offlineButton } from './workSteps'
 
 for (const service of services)
   journey(
-    `${service.name}: a job is taken, done and charged where numbers come as texts, and empty texts for what there is not`,
+    `${service.name}: a job is taken, done and charged if the server sends numbers as texts, and empty texts for missing fields`,
     async ({ page, desk }) => {
       await desk.do('manner', { others: 'Y', empty: 'Y' })
       await service.startWork(page, desk)

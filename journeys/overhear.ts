@@ -1,6 +1,9 @@
 import type { Page } from 'playwright'
 
-/** All that the page says anywhere but to the platform and its gateways, whose calls carry their secrets beside the address. */
+/**
+ * Collects all that the page says. Of calls to the platform and the gateways, which need their secrets, only the
+ * address.
+ */
 export function overhear(page: Page): string[] {
   const heard: string[] = []
   page.on('console', message => heard.push(message.text()))
@@ -11,17 +14,17 @@ export function overhear(page: Page): string[] {
   return heard
 }
 
-/** The live event that a frame of the broker's brings, if there is one. */
+/** The live event in a message of the broker, if there is one. */
 export function liveEventIn(frame: string | Buffer): { eventName: string; body: string } | undefined {
   const [message] = String(frame).match(/\{"to_id".*"eventName":"\w+"\}/) ?? []
   return message && JSON.parse(message)
 }
 
-/** With another name an event tells the phone nothing, but the broker takes it for delivered and sends it no more. */
+/** Renames the event, so that the phone ignores it. The broker takes it for delivered and does not send it again. */
 const withoutEvent = (frame: string | Buffer, event: string) =>
   Buffer.from(Buffer.from(frame).toString('latin1').replaceAll(event, '-'.repeat(event.length)), 'latin1')
 
-/** Stands between the broker and the phone: it counts the links, notes the events of one name, and can lose them. */
+/** Listens between the broker and the phone. It counts the links, notes the events of one name, and can lose them. */
 export async function tapLink(page: Page, event: string) {
   const tap = { links: 0, bodies: [] as string[], loses: false }
   await page.routeWebSocket(/\/mqtt/, phone => {
@@ -36,7 +39,7 @@ export async function tapLink(page: Page, event: string) {
   return tap
 }
 
-/** Whatever the browser keeps for the page, the bytes as letters. */
+/** All that the browser stores for the page, as one text. */
 export const readStorage = (page: Page) =>
   page.evaluate(async () => {
     const settled = <T>(request: IDBRequest<T>) =>
@@ -57,7 +60,7 @@ export const readStorage = (page: Page) =>
     return JSON.stringify(stored, asText)
   })
 
-/** Without the signs that addresses and JSON put in the place of others. */
+/** Turns what addresses and JSON write in place of some characters back into these. */
 export const decoded = (text: string) =>
   text
     .replace(/%([0-9A-F]{2})/gi, (_, byte) => String.fromCharCode(Number.parseInt(byte, 16)))

@@ -17,8 +17,8 @@ export async function installClock(page: Page) {
 
   return {
     /**
-     * Lets so many seconds pass at once. It first waits for the answers to all calls, since the phone would take the jump for
-     * a server that does not answer. Only the calls of a path that is given here are left to that fate.
+     * Lets so many seconds pass at once. It first waits for the answers to all calls, since the phone would take the
+     * jump for a server that does not answer. Only the calls of a path that is given here are left to that fate.
      */
     async pass(seconds: number, unanswered?: RegExp): Promise<void> {
       const calls = () => [...underWay].map(request => request.url()).filter(url => !unanswered?.test(url))

@@ -17,8 +17,8 @@ type Shower = { evaluate(script: string): Promise<unknown> }
 export const countShown = (shower: Shower) => shower.evaluate(COUNT)
 
 /**
- * Chromium forgets a notification for good if it is asked what shows while this one is coming up. So have the shower
- * count, and await this before looking.
+ * Waits until the page or the worker has shown so many notifications. Chromium loses a notification for good if somebody
+ * asks for the list while that one is just coming up, so call this before you look.
  */
 export const untilShown = (shower: Shower, count = 1) =>
   expect.poll(() => shower.evaluate('countOfShown')).toBe(count)
@@ -31,7 +31,7 @@ export const shownOnPhone = (page: Page) =>
 
 type Tap = { opens?: string; focuses?: string }
 
-/** The push service, and the driver's finger on the phone's notifications. */
+/** Gives what sends push messages to the phone, taps its notifications, and freezes the page. */
 export async function reachWorker(page: Page, phone: BrowserContext, address: string) {
   await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
   const browser = await phone.newCDPSession(page)
@@ -55,7 +55,7 @@ export async function reachWorker(page: Page, phone: BrowserContext, address: st
         registrationId,
         data: JSON.stringify(message),
       }),
-    /** Only a finger may open a window or bring one to the front, so the worker is asked which one it would. */
+    /** Tells which window a tap would open or bring to the front. Only a real finger may do that. */
     tap: () =>
       worker.evaluate<Tap>(`new Promise(async resolve => {
         clients.openWindow = opens => resolve({ opens })

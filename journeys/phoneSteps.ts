@@ -11,7 +11,7 @@ const road = drive(placeAt(corner(0, 0.5)), placeAt(corner(1.5, -1)))
 const departure = road.path.at(0) as Place
 export const destination = road.path.at(-1) as Place
 
-/** Gives the phone a clock that `setClock` and `driveUnseen` can move. Do it before the page is opened. */
+/** Gives the phone a clock that `setClock` and `driveUnseen` can move. Call this before the page is opened. */
 export const useOwnClock = (phone: BrowserContext): Promise<unknown> =>
   phone.addInitScript(() => {
     const [now, ask] = [Date.now, window.fetch]
@@ -31,8 +31,8 @@ export const setClock = (page: Page, minutes: number): Promise<void> =>
   page.evaluate(by => localStorage.setItem('clock set by', String(by)), minutes * 60_000)
 
 /**
- * Has the application ask the browser for its positions, as it does outside the local environment. Do it before the page
- * is opened.
+ * Has the application ask the browser for its positions, as it does outside the local environment. Call this before the
+ * page is opened.
  */
 export async function useOwnPositions(phone: BrowserContext): Promise<void> {
   await useOwnClock(phone)
@@ -46,9 +46,9 @@ export async function useOwnPositions(phone: BrowserContext): Promise<void> {
   )
 }
 
-/** Drives the road at once, while the application is hidden or closed. */
+/** Puts the car at the end of the road, while the application is hidden or closed. */
 export async function driveUnseen(page: Page): Promise<void> {
-  // Time enough for the road.
+  // Enough time passes for a car to drive this road.
   await page.evaluate(() => localStorage.setItem('time passed', '45000'))
   await page.context().setGeolocation(destination)
 }
@@ -59,7 +59,7 @@ export async function reportsAt(desk: Desk) {
   return reports.filter(({ topic }) => topic?.endsWith('driver_location')) as { lat: number; time: number }[]
 }
 
-/** Until the driver stands at the pickup. */
+/** Brings the driver to the pickup of a taxi trip. */
 export async function meetRider(page: Page, desk: Desk): Promise<void> {
   const taxi = services.find(({ name }) => name === 'taxi')
   await taxi?.startWork(page, desk)
@@ -68,7 +68,7 @@ export async function meetRider(page: Page, desk: Desk): Promise<void> {
   await arrive(page)
 }
 
-/** Until a rider is aboard, and the path has begun. */
+/** Brings a taxi trip to the moment when the rider is aboard and the phone records the road. */
 export async function setOutWithRider(page: Page, desk: Desk): Promise<void> {
   await meetRider(page, desk)
   await setOut(page)
@@ -76,7 +76,7 @@ export async function setOutWithRider(page: Page, desk: Desk): Promise<void> {
   await expect.poll(async () => (await reportsAt(desk)).at(-1)?.time).toBeGreaterThan(aboard)
 }
 
-/** Ends the trip, which must be charged with the whole road, not with the straight line. */
+/** Ends the trip, and checks that the whole road is charged, not the straight line. */
 export async function expectWholeRoad(page: Page): Promise<void> {
   let ended = { distance: 0, dropoff_latitude: 0 }
   page.on('request', request => {

@@ -22,7 +22,7 @@ export async function pickPhoto(page: Page, opener: Locator, photo?: Buffer): Pr
   await expect(button(page, 'Camera')).toBeHidden()
 }
 
-/** The phone ends the page as the camera opens, and says so when the next photo is wanted. */
+/** Loses the page as the camera opens. At the next photo the application tells the driver so. */
 export async function losePhoto(page: Page, opener: Locator): Promise<void> {
   await openCamera(page, opener)
   await page.reload()

@@ -1,7 +1,7 @@
 import { expect, journey } from './journey'
 import { caller, device, openSession } from './platformCalls'
 
-journey('the platform lets nobody in without a proof, and nobody see others', async ({ phone, desk }) => {
+journey('the platform asks for a proof, and shows a driver only his data', async ({ phone, desk }) => {
   const ask = caller(phone.request)
   const { dial_code, phone_number, password } = await desk.driver('ready')
   const data = { dial_code, phone_number, password, user_type: 2 }
@@ -39,7 +39,7 @@ journey('the platform lets nobody in without a proof, and nobody see others', as
   expect(await ask('GET', `v3.2/auth/user/${id}`, { headers })).toMatchObject({ refused: 401 })
 })
 
-journey('the platform takes no work from a driver that he cannot do', async ({ phone, desk }) => {
+journey('the platform refuses steps that the driver cannot take', async ({ phone, desk }) => {
   const ask = caller(phone.request)
   const driver = await desk.driver('no vehicle')
   const headers = (await openSession(ask, driver)).headers

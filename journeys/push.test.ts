@@ -27,7 +27,7 @@ journey(
 )
 
 journey(
-  'a push message acts in the running application, which a tap brings to the front, hidden or frozen',
+  'a push message acts in a hidden or frozen application, and a tap brings that to the front',
   async ({ page, phone, desk, address }) => {
     await phone.grantPermissions(['notifications'])
     await startWork(page, desk)
@@ -37,7 +37,7 @@ journey(
     await expect(onlineButton(page)).toBeVisible()
     await goOnline(page)
 
-    // A page of an earlier build hears nothing else.
+    // This is the only message that a page of an earlier build understands.
     const heard = page.evaluate(
       () =>
         new Promise(resolve =>
@@ -69,7 +69,7 @@ journey(
 )
 
 journey(
-  'a closed application shows a push message, a tap leads to its screen, and a stale one only acts',
+  'a push message shows while the application is closed, and a tap opens its screen; an old one acts without showing',
   async ({ page, phone, desk, address }) => {
     await phone.grantPermissions(['notifications'])
     await startWork(page, desk)
@@ -83,7 +83,7 @@ journey(
     expect(await shownOnPhone(page)).toEqual([['Sample Driver', 'New trips']])
 
     const { opens = '' } = await tap()
-    // Where a page of an earlier build opens, it looks for the tap only at this address.
+    // A page of an earlier build learns of the tap only by this address.
     expect(opens).toBe(`${address}?notification`)
     await page.goto(opens)
     await expect(page.getByRole('heading', { name: 'Upcoming Trips' })).toBeVisible()

@@ -2,14 +2,14 @@ import type { Locator, Page } from 'playwright'
 import { jobRows, openSummary } from './earningsSteps'
 import { expect } from './journey'
 
-/** From the home, through today's summary, to the last job of a service. */
+/** Opens the latest job of a service, from the home through today's summary. */
 export async function openPastJob(page: Page, service: string): Promise<void> {
   await openSummary(page, service)
   await jobRows(page).first().click()
   await expect(page.getByRole('heading', { name: 'RECEIPT' })).toBeVisible()
 }
 
-/** The amounts that are listed there, by their labels. */
+/** The amounts that are listed in this part of the screen, by their labels. */
 export async function amountsIn(place: Page | Locator): Promise<Record<string, string>> {
   const rows = await place.getByRole('listitem').filter({ hasText: 'USD' }).allTextContents()
   return Object.fromEntries(rows.map(row => row.split(/(?=USD)/)))

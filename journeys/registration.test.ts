@@ -17,7 +17,7 @@ const documentButton = (page: Page, name: string) =>
   page.getByRole('group', { name }).getByRole('button').last()
 
 async function fill(page: Page, texts: Record<string, string>): Promise<void> {
-  // A dialog that closes still holds the keys.
+  // While a dialog closes, it still takes all keys.
   await expect(page.getByRole('dialog')).toBeHidden()
   for (const [label, text] of Object.entries(texts)) await field(page, label).fill(text)
 }
@@ -34,20 +34,20 @@ async function pickDocument(page: Page, name: string): Promise<void> {
 
 async function dismissToast(page: Page, text: string): Promise<void> {
   await expect(toast(page)).toContainText(text)
-  // It covers the form's button, and on a busy machine it may go by itself before the touch.
+  // The toast covers the form's button. It may go by itself before the touch.
   await toast(page)
     .click({ timeout: 2000 })
     .catch(() => {})
 }
 
-/** Reloads the page on a step, and finds the driver there again. */
+/** Reloads the page on a step of the registration, which must be open again afterwards. */
 async function reloadAt(page: Page, title: string): Promise<void> {
   await expect(heading(page, title)).toBeVisible()
   await page.reload()
   await expect(heading(page, title)).toBeVisible()
 }
 
-/** Goes on at a step from the landing screen, whose question anybody may answer who holds the phone. */
+/** Goes on with the registration from the landing screen. Whoever holds the phone has to prove the number again. */
 async function resumeAt(page: Page, desk: Desk, title: string): Promise<void> {
   await expect(page.getByRole('dialog', { name: 'Pending Registration' })).toContainText('Jo Reed')
   await button(page, 'Yes').click()
@@ -73,7 +73,7 @@ async function pickProfilePhoto(page: Page, photo?: Buffer): Promise<void> {
   await expect(photoIn(page, 'Profile photo')).toBeAttached()
 }
 
-/** All codes that were sent, the last one last. */
+/** All codes that were sent, the newest last. */
 const codesOf = async (desk: Desk) =>
   [...JSON.stringify(await desk.log()).matchAll(/(\d{4}) is your code/g)].map(([, sent = '']) => sent)
 
@@ -92,7 +92,7 @@ async function proveNumber(page: Page, desk: Desk): Promise<void> {
   await enterLastCode(page, desk)
 }
 
-/** Presses until the next thing shows, as whoever reads that something went wrong does. */
+/** Presses until the next thing shows, as a newcomer does who reads that something went wrong. */
 async function insist(page: Page, name: string, next: Locator): Promise<void> {
   await expect(async () => {
     if (await next.isVisible()) return
@@ -102,7 +102,7 @@ async function insist(page: Page, name: string, next: Locator): Promise<void> {
   }).toPass({ timeout: PATIENCE })
 }
 
-/** Lets so few bytes a second leave the page. Gives the function that ends this. */
+/** Lets the page send only so many bytes a second. The function that this gives ends it. */
 async function slowDown(page: Page, uploadThroughput: number): Promise<() => Promise<void>> {
   const line = await page.context().newCDPSession(page)
   const rest = { offline: false, latency: 0, downloadThroughput: -1 }
@@ -110,7 +110,7 @@ async function slowDown(page: Page, uploadThroughput: number): Promise<() => Pro
   return () => line.detach()
 }
 
-/** Twelve megapixels of grain, stored on their side: the black edge is the top only by the EXIF mark. */
+/** A noisy photo of twelve megapixels that is stored on its side. By its EXIF mark the black edge is the top. */
 async function cameraPhoto(): Promise<Buffer> {
   const strip = await sharp({
     create: {
@@ -133,7 +133,7 @@ async function cameraPhoto(): Promise<Buffer> {
 }
 
 journey(
-  'a newcomer registers over reloads and failures, is let in, and goes online',
+  'a newcomer registers despite reloads and failures, is let in, and goes online',
   async ({ page, otherPage, desk, phone }) => {
     await desk.do('configure', { asks_much: 'Y', cm_005: 'Y', cm_010: 'Y', cm_011: 'Y' })
     await openFirstTime(page)
@@ -155,7 +155,7 @@ journey(
     await expect(page.getByText(/^Sending the photo: [1-9]\d? %$/)).toBeVisible()
     await button(page, 'CANCEL').click()
     await speedUp()
-    // The number is proved already.
+    // The newcomer has proved his number already.
     await button(page, 'REGISTER').click()
 
     await expect(heading(page, 'Bank A/c Details')).toBeVisible()
@@ -166,7 +166,7 @@ journey(
     await page.getByRole('dialog', { name: 'Service Not Available' }).getByRole('button').click()
     await page.getByRole('button', { name: 'Tap to open it again' }).click()
     await expect(heading(page, 'Bank A/c Details')).toBeVisible()
-    // The platform has forgotten his token.
+    // The platform does not know the newcomer's token any more.
     await desk.do('disturb', { path: 'driver/account', answer: 'HTTP 401' })
     await button(page, 'NEXT').click()
     await enterLastCode(page, desk)
@@ -225,7 +225,7 @@ journey(
     await expect(page.getByText(thanks)).toBeVisible()
     await button(page, 'OKAY').click()
 
-    // On another phone he finds that nothing is left to do, and replaces nothing.
+    // On another phone nothing is left to do, and what the newcomer enters there replaces nothing.
     await openFirstTime(otherPage)
     await button(otherPage, 'REGISTER').click()
     await giveDetails(otherPage, PHONE)
@@ -274,12 +274,12 @@ journey(
 )
 
 journey(
-  'a newcomer is led to what is wrong, skips all he can, and is asked whether to go on',
+  'a newcomer is led to each wrong field, skips every step that he may, and later is asked whether to go on',
   async ({ page, desk }) => {
     await openFirstTime(page)
     await button(page, 'REGISTER').click()
     await field(page, 'Set Password').focus()
-    // What a keyboard leaves of the screen.
+    // The height of the screen above an open keyboard.
     await page.setViewportSize({ width: 390, height: 400 })
     await expect(field(page, 'Set Password')).toBeInViewport({ ratio: 0.9 })
     await button(page, 'REGISTER').click()
@@ -297,7 +297,7 @@ journey(
       await expect(button(page, 'SKIP')).toHaveCount(1)
       await button(page, 'SKIP').click()
     }
-    // This company has no fields of its own.
+    // This text shows only if the company has added no fields.
     await expect(page.getByText('Vehicle image must be a front photo')).toBeVisible()
     await button(page, 'OKAY').click()
     await button(page, 'SKIP').click()
@@ -333,7 +333,7 @@ journey('the store takes and deletes only what is signed with its key pair', asy
 })
 
 journey(
-  'a newcomer on a line that loses each first reply joins the company of his area, and is asked for all that it wants',
+  'a newcomer joins the company of his area, and gives all that it wants, though the first reply to each call is lost',
   async ({ page, desk }) => {
     await desk.do('configure', { cm_010: 'Y' })
     const known = new Set<string>()
@@ -363,7 +363,7 @@ journey(
     const codes = () => codesOf(desk)
     const before = await codes()
     await enterCode(page, before.at(-1) ?? '')
-    // The server has heard it, and takes a code only once: he asks for another.
+    // The server has heard the code, whose reply was lost. It takes a code only once, so the newcomer asks for another.
     await button(page, 'RESEND(2)').click()
     await expect.poll(async () => (await codes()).length, { timeout: PATIENCE }).toBe(before.length + 1)
     const made = page.waitForRequest(
@@ -372,7 +372,7 @@ journey(
     await enterCode(page, (await codes()).at(-1) ?? '')
     const harbour = areas.find(({ company_name }) => company_name === 'Harbour')
     expect((await made).headers().apikey).toBe(harbour?.company_uuid)
-    // The server gives one token for a code, and that one was lost.
+    // The server gives one token for a code, and the reply with that token was lost.
     await insist(page, 'REGISTER', code)
     await enterCode(page, (await codes()).at(-1) ?? '')
     await expect(heading(page, 'Bank A/c Details')).toBeVisible()

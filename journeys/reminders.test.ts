@@ -6,7 +6,7 @@ import { offlineButton, TAKEN } from './workSteps'
 
 const CALLS = /\/api\/v3/
 
-/** By service: how the driver gets a booking, how he is reminded of it, and what he presses then. */
+/** How the driver of each service gets a booking, how he is reminded of it, and what he presses then. */
 const bookings = {
   taxi: {
     async book(page: Page, desk: Desk) {
@@ -24,20 +24,23 @@ const bookings = {
   },
 }
 
-/** Nothing that the phone asks gets an answer. What it gives back ends that, and what has waited is lost. */
+/**
+ * Leaves all calls of the phone without an answer. The function that this gives ends that, and the calls until then are
+ * lost.
+ */
 async function muteServer(page: Page): Promise<() => Promise<void>> {
   const held: Route[] = []
   let isMute = true
-  // It stays in place: without it the browser sends what it has held.
+  // The route stays in place. If it were removed, the browser would send the held calls after all.
   await page.route(CALLS, route => (isMute ? void held.push(route) : route.fallback()))
   return async () => {
     isMute = false
-    // Those of a page that is gone are gone, too.
+    // The calls of a page that was left cannot be aborted any more.
     await Promise.all(held.map(route => route.abort().catch(() => {})))
   }
 }
 
-/** What the phone has answered to reminders, in order. */
+/** Collects what the phone tells the server about reminders. */
 function listen(page: Page): string[] {
   const answers: string[] = []
   page.on('request', request => {
@@ -49,7 +52,7 @@ function listen(page: Page): string[] {
 
 for (const [service, { book, reminder, yes }] of Object.entries(bookings)) {
   journey(
-    `${service}: a booking that is confirmed in a dead spot stays his, in a new page too, until the server has heard`,
+    `${service}: the driver keeps a booking that he confirms in a dead spot, in a new page too, until the server has heard him`,
     async ({ page, desk }) => {
       const answers = listen(page)
       await startWork(page, desk)
@@ -70,7 +73,7 @@ for (const [service, { book, reminder, yes }] of Object.entries(bookings)) {
   )
 }
 
-journey('a reminder that is ignored in a dead spot gives the booking back', async ({ page, desk }) => {
+journey('a booking whose reminder is ignored in a dead spot is given back', async ({ page, desk }) => {
   await startWork(page, desk)
   await bookings.parcel.book(page, desk)
   const endSilence = await muteServer(page)

@@ -4,7 +4,7 @@ import type { Desk } from './journey'
 import { button } from './steps'
 import * as taxi from './taxiSteps'
 
-/** The rental as a row of the table of services. Its screens are worked as the taxi's are. */
+/** The row of the rental in the table of services. Its screens have the same buttons as the taxi's. */
 export const rental = {
   name: 'rental',
   async startWork(page: Page, desk: Desk) {
@@ -31,7 +31,7 @@ export const rental = {
     fare: (page: Page) => page.getByRole('group', { name: 'Fare' }),
     doneButton: (page: Page) => button(page, 'RATE RIDER'),
   },
-  // An hour and 0.4 kilometres; without the road it would be 20.00.
+  // The price of an hour and 0.4 kilometres. Without the road it would be 20.00.
   fullFare: /USD (20\.[6-9]|21\.[0-2])\d/,
   paths: {
     job: /\/v3\.2\/rental\/\d+(\?|$)/,

@@ -39,7 +39,7 @@ journey(
     await rental.drive(desk)
     await expect(page.getByText(/^0\.[3-5]\d km$/)).toBeVisible()
     await complete(page)
-    // 0.4 kilometres at 3 each.
+    // The price of two hours, and of 0.4 kilometres at 3.00 each.
     await expect(rental.shows.fare(page)).toHaveText(/^USD 6[01]\.\d\d$/)
     const total = await rental.shows.fare(page).textContent()
     const cash = `USD ${(Number(total?.slice(4)) - 2).toFixed(2)}`
@@ -50,7 +50,7 @@ journey(
     await button(page, 'RATE RIDER').click()
 
     await expect(offlineButton(page)).toBeVisible()
-    // The end screen, which names the same amount, is still in the page while it slides away.
+    // The end screen shows the same amount, and stays in the page while it slides away.
     await expect(page.getByLabel('Fare', { exact: true })).toHaveCount(0)
     await expect(page.getByText(`${total}`)).toBeVisible()
     await openPastJob(page, 'rental')

@@ -7,13 +7,13 @@ type Seen = {
   /** How often the camera has come to another zoom since the last step. */
   zooms: number
   faults: string[]
-  /** Without one the map need not show where he goes. */
+  /** Where the driver is going. Absent while the map need not show that. */
   leg: Leg | undefined
 }
 
 /**
- * Runs in the page, and looks at each drawn frame as the driver does: at the pins and the car on the map, and at the
- * buttons in front. What keeps its place for a few frames is at rest.
+ * Runs in the page and looks at each drawn frame, as the driver does: at the pins and the car on the map, and at the
+ * buttons that nothing covers. What keeps its place for a few frames counts as being at rest.
  */
 function watch(): void {
   const REST = 5
@@ -47,18 +47,18 @@ function watch(): void {
   function lookAtMap(): void {
     const map = [...document.querySelectorAll('.maplibregl-map')].findLast(each => each.checkVisibility())
     const markers = [...(map?.querySelectorAll<HTMLElement>('.maplibregl-marker') ?? [])]
-    // A pin stands on its foot, and the car lies on the road.
+    // A pin stands above its place, while the car is centred on it. That tells them apart.
     const pins = markers.filter(marker => marker.style.transform.includes('-100%'))
     const isPickup = (pin: Element) => /pick/i.test(pin.querySelector('img')?.src ?? '')
     const [pickup, destination] = [pins.find(isPickup), pins.find(pin => !isPickup(pin))]
     if (!map || !pickup || !destination) return
 
-    // The pins stay where they are, so on the screen their distance changes with the zoom alone.
+    // Both pins keep their places in the town, so their distance on the screen changes only with the zoom.
     const [from, to] = [placeOf(pickup), placeOf(destination)]
     const now = Math.hypot(from.x - to.x, from.bottom - to.bottom)
     calm = isSame(now, width, 0.001) ? calm + 1 : 0
     width = now
-    // The map lies at a slant: what moves towards its foot grows a little.
+    // The map is tilted, so the distance also grows a little as the pins move down the screen.
     if (settled && !isZooming && !isSame(now, settled, 0.06)) {
       seen.zooms++
       isZooming = true
@@ -75,7 +75,7 @@ function watch(): void {
       const cover = marker && findCover(marker, edge)
       const frames = cover ? (hiddenFor.get(name) ?? 0) + 1 : 0
       hiddenFor.set(name, frames)
-      // The map needs a moment to turn to it.
+      // The map needs a moment until it shows a new next stop.
       if (frames > 10 * REST) report(`${cover} hides ${name}`)
     }
   }
@@ -90,12 +90,12 @@ function watch(): void {
       '[role=button]:not([aria-disabled=true]), button:enabled',
     )) {
       const { left, top, right, bottom } = placeOf(button)
-      // One that grows around its middle is where it was.
+      // The middle counts, so a button that only grows has not moved.
       const [x, y] = [(left + right) / 2, (top + bottom) / 2]
       const inFront = document.elementFromPoint(x, y)
-      // What lies in a list moves with it.
+      // A button in a list may move with the list.
       if (!inFront || !button.contains(inFront) || isInList(button)) continue
-      // A screen that is about to fade in stands a little aside, for as long as a busy phone needs to begin.
+      // A screen that is about to fade in is transparent and stands a little aside.
       if (!button.checkVisibility({ opacityProperty: true })) continue
       const known = buttons.get(button)
       const isCalm = known && Math.hypot(known.x - x, known.y - y) < 0.5
@@ -119,10 +119,10 @@ function watch(): void {
   look()
 }
 
-/** Has the page watch what moves on it. Returns what is to be called at each step of a job. */
+/** Has the page watch what moves on it. Call the function that this gives at each step of a job. */
 export async function watchRoad(page: Page) {
   await page.evaluate(watch)
-  /** What was seen since the last step was calm. From now on the driver is on his way there. */
+  /** Checks that all was calm since the last step. From now on the driver is on his way to `leg`. */
   return async (leg?: Leg): Promise<void> => {
     const { zooms, faults } = await page.evaluate(leg => {
       const { seen } = window as unknown as { seen: Seen }

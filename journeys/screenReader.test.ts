@@ -2,7 +2,7 @@ import type { Page } from 'playwright'
 import { expect, journey } from './journey'
 import { services } from './services'
 
-/** What a screen reader is given to say. */
+/** Collects what a screen reader is given to say. */
 async function listen(page: Page): Promise<() => Promise<string>> {
   await page.addInitScript(() => {
     const heard: (string | null)[] = []
@@ -22,7 +22,7 @@ async function listen(page: Page): Promise<() => Promise<string>> {
   return () => page.evaluate(() => (window as unknown as { heard: string[] }).heard.join('\n'))
 }
 
-/** Half of the screen, beside an application that leads the driver. */
+/** Half of the screen. The other half shows the application that guides the driver. */
 const HALF = { width: 390, height: 410 }
 
 /** Waits until one of the texts that name the place can be read from its first letter to its last. */
@@ -45,7 +45,7 @@ async function expectReadable(page: Page, place: string): Promise<void> {
 }
 
 journey.for(services)(
-  'a driver who listens to his phone in half a screen hears and sees where a $name job leads',
+  'in half a screen the driver can read where a $name job leads, and a screen reader says it',
   async (service, { page, desk }) => {
     const hear = await listen(page)
     const expectToHear = (...lines: RegExp[]) =>

@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { buildWith, startServer } from './startServer'
 
-/** The sample edition in which all is on that a trip can have. */
+/** The sample edition in which everything is on that a trip can have. */
 const edition = { APP_NAME: 'LarkCabs', COMPANY_ID: '901' }
 
 async function buildAndServe() {
@@ -23,8 +23,8 @@ async function buildAndServe() {
 }
 
 /**
- * Several files walk through that edition, each in a process of its own. The first one that asks here has it built, and
- * all are told the same address.
+ * Several files use that edition, each in a process of its own. The first that asks here has it built, and all get the
+ * same address.
  */
 export async function offerFullEdition() {
   let served: ReturnType<typeof buildAndServe> | undefined

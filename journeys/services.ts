@@ -26,7 +26,7 @@ export type Service = {
   end(page: Page, desk: Desk): Promise<void>
   /** Does all that ends the job, and waits for nothing. */
   askToEnd(page: Page, desk: Desk): Promise<void>
-  /** From the home back to the running job. Absent where the application opens it by itself. */
+  /** Leads from the home back to the running job. Absent where the application opens it by itself. */
   reopen?(page: Page): Promise<void>
   /**
    * Waits until the server knows the whole road of the first job. Only where the price is fixed and collected before the
@@ -54,9 +54,9 @@ export type Service = {
   /** `job` reads one job and changes its status, `road` takes the road that was driven. */
   paths: { job: RegExp; end: RegExp; tolls?: RegExp; road: RegExp }
   events: { request: string; cancellation: string }
-  /** The body of a request, with these in the place of the job's id and of the address that its popup shows. */
+  /** The body of a request, with these values for the job's id and for the address that its popup shows. */
   requestBody(id: unknown, address: unknown): object
-  /** The field in which its events name their job; dots lead to one inside a record. */
+  /** The field in which the service's events name their job. A dot leads into a record. */
   idField: string
 }
 
@@ -65,7 +65,7 @@ type Delivery = Pick<Service, 'fullFare' | 'expectFullRoad'> & {
   title: string
   /** Begins the names of its live events. */
   prefix: string
-  /** Comes between the last press and the proof. */
+  /** What the courier does between the last press and the proof. */
   beforeProof?(page: Page): Promise<void>
 }
 
@@ -130,7 +130,7 @@ export const parcel = delivery({
   beforeProof: confirmCash,
   expectFullRoad: desk =>
     expect.poll(async () => Number((await desk.panel('Jobs'))?.at(-1)?.[6])).toBeGreaterThan(0.3),
-  // The courier has collected what was estimated.
+  // The courier collects the estimated price, whatever the road.
   fullFare: /USD 5\.10/,
 })
 
@@ -142,7 +142,7 @@ export const cargo = delivery({
   fullFare: /USD 13\.[0-7]\d/,
 })
 
-/** One row a service. The journeys of a job that cannot be lost run over all of them. */
+/** One row for each service. Journeys that must hold for every service run over all rows. */
 export const services: Service[] = Object.values({
   rental,
   taxi: {

@@ -14,7 +14,7 @@ import {
   toast,
 } from './steps'
 
-journey('a password opens the home, and a reload comes back there', async ({ page, desk }) => {
+journey('the password leads the driver to his home, also after a reload', async ({ page, desk }) => {
   await signIn(page, await desk.driver('ready'))
   await page.reload()
   await expect(home(page)).toBeVisible()
@@ -27,7 +27,7 @@ journey('a forgotten password is replaced after a code', async ({ page, desk }) 
   await button(page, 'FORGOT PASSWORD').click()
   await button(page, 'CONTINUE').click()
   await expect(button(page, 'VERIFY')).toBeVisible()
-  // The phone ends the page while he looks for the code in his messages.
+  // The phone ends the page while the driver looks for the code in his messages.
   await page.reload()
   await enterCode(page, await desk.codeOf(driver))
   await choosePassword(page, 'better#5678')
@@ -66,7 +66,7 @@ journey('too many wrong passwords block the number for five minutes', async ({ p
   await enterPassword(page, driver.password)
   await expect(toast(page)).toHaveText(blocked)
 
-  // His number comes back with the screen, and the block with it.
+  // The screen still has his number after the reload, which is still blocked.
   await page.reload()
   await enterPassword(page, driver.password)
   await expect(toast(page)).toHaveText(blocked)
@@ -75,7 +75,7 @@ journey('too many wrong passwords block the number for five minutes', async ({ p
   await expect(home(page)).toBeVisible()
 })
 
-/** Turns the build into one of an edition whose drivers have no passwords. */
+/** Changes the build into one for an edition whose drivers have no passwords. */
 const useCodesOnly = (page: Page) =>
   page.route('**/assets/*.js', async route => {
     const response = await route.fetch()
@@ -83,7 +83,7 @@ const useCodesOnly = (page: Page) =>
     await route.fulfill({ response, body: script.replace('loginWithOTPOnly:!1', 'loginWithOTPOnly:!0') })
   })
 
-journey('a code opens the home; it is sent again only so often', async ({ page, desk }) => {
+journey('a code leads to the home, and is sent again only a few times', async ({ page, desk }) => {
   const clock = await installClock(page)
   const driver = await desk.driver('ready')
   await desk.do('configure', { csc_022: '2' })

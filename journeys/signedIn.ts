@@ -26,7 +26,7 @@ async function storeSession(session: Partial<SessionRecord>): Promise<void> {
   request.result.close()
 }
 
-/** Opens the application on a phone on which the driver has signed in another day. */
+/** Opens the application on a phone on which the driver has signed in on an earlier day. */
 export async function openSignedIn(page: Page, driver: DriverRow): Promise<void> {
   const ask = caller(page.request)
   const { user, headers } = await openSession(ask, driver)

@@ -8,8 +8,8 @@ import { offlineButton } from './workSteps'
 for (const service of services) {
   const { name, shows, paths } = service
 
-  journey(`${name}: a server that acts and never replies holds up no step`, async ({ phone, page, desk }) => {
-    // The phone would give each call up after a minute. However busy the machine is, none of them helps here.
+  journey(`${name}: a job can be done though the server never replies`, async ({ phone, page, desk }) => {
+    // The phone gives a call up after a minute and goes on. That must not help here, however slow the machine is.
     await phone.addInitScript(changeTimers, { waits: [60_000], times: 1000 })
     await service.startWork(page, desk)
     await service.request(desk)

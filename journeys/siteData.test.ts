@@ -14,7 +14,7 @@ import {
 } from './taxiSteps'
 import { goOffline, offlineButton } from './workSteps'
 
-/** As a browser does that the driver has forbidden to keep data of sites. */
+/** Has the browser refuse all storage, as if the driver had forbidden it to keep the data of sites. */
 async function blockSiteData(page: Page): Promise<void> {
   function refuseLocks(): void {
     const refuse = async () => {
@@ -45,7 +45,7 @@ async function takeAllRoom(page: Page, origin: string): Promise<void> {
       try {
         localStorage.setItem(`full ${text.length}`, text)
       } catch {
-        // The next is half as long.
+        // There is no room for so much. The next text is half as long.
       }
     }
   })
@@ -65,7 +65,7 @@ for (const [state, prepare] of [
       page.getByRole('alertdialog', { name: 'Your phone keeps nothing' }),
       alert => {
         told++
-        // Another alert may lie above it.
+        // Another alert may lie above this one.
         return alert.getByRole('button').dispatchEvent('click')
       },
     )

@@ -16,14 +16,14 @@ import { accept, expectTrips, popup, shortTrip, startWork, unfold } from './taxi
 takeSleepingBrowser()
 
 journey(
-  'a trip driven round its corners behind another application is charged whole',
+  'the whole road of a trip is charged though the phone showed another application all the way',
   async ({ page, phone, desk }) => {
     await useOwnPositions(phone)
     await setOutWithRider(page, desk)
 
     const comeBack = await cover(page)
     await driveUnseen(page)
-    // Longer than a beat, by the page's own timers.
+    // Longer than the application's pause between two looks, by the page's own timers.
     const stillHidden = await page.evaluate(
       () => new Promise<number>(resolve => setTimeout(() => resolve(Date.now()), 3000)),
     )
@@ -38,7 +38,7 @@ journey(
 )
 
 journey(
-  'a trip that the server confirms only behind another application is charged from its pickup',
+  'a trip is charged from its pickup though the server confirms that only while another application shows',
   async ({ page, phone, desk }) => {
     await useOwnPositions(phone)
     await meetRider(page, desk)
@@ -54,7 +54,7 @@ journey(
 )
 
 journey(
-  'a link that died behind another application, or while the page was frozen, is back without a touch',
+  'a link that was lost behind another application, or while the page was frozen, comes back by itself',
   async ({ page, phone, desk }) => {
     await useOwnPositions(phone)
     await startWork(page, desk)
@@ -82,7 +82,7 @@ journey(
 )
 
 journey(
-  'what came while the page was frozen is there on the return, if it still counts',
+  'requests and messages that came while the page was frozen are there afterwards, unless they were cancelled',
   async ({ page, desk }) => {
     await startWork(page, desk)
     const wake = await fallAsleep(page)
@@ -95,7 +95,7 @@ journey(
     await expect.poll(() => Date.now() - sentAt).toBeGreaterThan(5000)
     await wake()
     await expect(popup(page)).toBeVisible()
-    // A look of a busy machine is itself late.
+    // A busy machine looks late, so the seconds that have passed by then count.
     const secondsTooMany = async () => {
       const passed = (Date.now() - sentAt) / 1000
       return Number(await page.getByRole('timer').innerText()) - (100 - passed)
@@ -104,7 +104,7 @@ journey(
     await accept(page)
     await expectTrips(desk, /accepted|arriving/, 'cancelled by the rider')
 
-    // This time the link outlives it.
+    // This time the link is not lost.
     const wakeAgain = await fallAsleep(page)
     await desk.do('chat', { trip: '5001', text: 'I am at the door' })
     await wakeAgain()

@@ -26,8 +26,8 @@ const ARGUMENTS = [
 ]
 
 /**
- * A browser whose pages can really be hidden and frozen. Playwright tells each page that it has the focus, which
- * prevents both; so it reaches this browser through a relay that turns that one command round.
+ * A browser whose pages can really be hidden and frozen. Playwright prevents both, since it tells each page that it has
+ * the focus. So it reaches this browser through a relay that turns this one command into its opposite.
  */
 async function launchSleepingBrowser() {
   const profile = await mkdtemp(join(tmpdir(), 'profile-'))
@@ -81,7 +81,7 @@ export function takeSleepingBrowser(): void {
   })
 }
 
-/** Opens something else over the page. What it gives back closes that again. */
+/** Opens another page over this one. The function that this gives closes it again. */
 export async function cover(page: Page): Promise<() => Promise<void>> {
   const other = await page.context().newPage()
   await other.bringToFront()
@@ -92,7 +92,7 @@ export async function cover(page: Page): Promise<() => Promise<void>> {
   }
 }
 
-/** Hides the page and freezes it, as a phone does that lies in a pocket. What it gives back wakes it. */
+/** Hides and freezes the page, as on a phone in a pocket. The function that this gives wakes it. */
 export async function fallAsleep(page: Page): Promise<() => Promise<void>> {
   const browser = await page.context().newCDPSession(page)
   const comeBack = await cover(page)

@@ -16,10 +16,10 @@ const refuse = async (page: Page) => {
 
 const number = (page: Page) => page.getByText(/^#\d+$/)
 
-/** How somebody asks for the driver, by service. */
+/** The desk's actions by which somebody asks for the driver, one for each service. */
 const requests = ['request', 'rental-request', 'parcel-request', 'cargo-request', 'food-request']
 
-/** The link dies with the page, so the broker keeps what comes. */
+/** Freezes the page and cuts its link, so that the broker keeps all messages until the page wakes. */
 async function sleepWithoutLink(page: Page, desk: Desk): Promise<() => Promise<void>> {
   const wake = await fallAsleep(page)
   await desk.do('cut')
@@ -28,7 +28,7 @@ async function sleepWithoutLink(page: Page, desk: Desk): Promise<() => Promise<v
 }
 
 journey(
-  'whoever slept hears no request that nobody took, confirms his booking, and has the job that became his',
+  'a phone that wakes shows no request that has ended, but the reminder of a booking, and the job that the driver was given',
   async ({ page, desk }) => {
     await startWork(page, desk)
     await desk.do('parcel-assign', { parcels: '1' })
@@ -61,7 +61,7 @@ journey(
 )
 
 journey(
-  'a request that was kept for the phone waits for the answer to the one that rings',
+  'a request that the broker has kept waits until the driver has answered the one that rings',
   async ({ page, desk }) => {
     await startWork(page, desk)
     await desk.do('request', shortTrip)
@@ -94,7 +94,7 @@ journey(
 )
 
 journey(
-  'a courier is led to the ride that he accepts in a dead spot, and a wrong answer does not take it from him',
+  'a courier gets to the ride that he accepts in a dead spot, and keeps it though the server names no active trip',
   async ({ page, desk }) => {
     await retryWhenCutOff(page)
     await food.startWork(page, desk)
@@ -113,7 +113,7 @@ journey(
   },
 )
 
-journey('no booking is given back that the driver has not given back himself', async ({ page, desk }) => {
+journey('several reminders and a request at once cost the driver no booking', async ({ page, desk }) => {
   await startWork(page, desk)
   await desk.do('parcel-assign')
   for (const trip of ['5001', '5002']) {
@@ -123,9 +123,9 @@ journey('no booking is given back that the driver has not given back himself', a
   await desk.do('request', shortTrip)
   await expect(popup(page)).toBeVisible()
   await refuse(page)
-  // He begins the first, and is asked for the other then.
+  // The driver begins the first booking, and then is reminded of the other.
   await button(page, 'START').click()
-  // A notice and his list name it too.
+  // A notice and his list show this number, too.
   const other = page.getByText('#5002', { exact: true }).and(page.locator(':not(bdi)')).last()
   await expect(other).toBeVisible()
   await button(page, 'START').click()

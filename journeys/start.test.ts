@@ -6,7 +6,7 @@ import { locationNotice, openFirstTime, signInButton } from './steps'
 
 const MOST_KILOBYTES = 260
 
-journey('a newcomer comes over the splash to the landing screen', async ({ page }) => {
+journey('a newcomer sees the splash and then the landing screen', async ({ page }) => {
   const giveAnswer = await holdCalls(page, 'base/module_config')
   await page.goto('/')
   await expect(page.getByText('Loading....')).toBeVisible()
@@ -18,7 +18,7 @@ journey('a newcomer comes over the splash to the landing screen', async ({ page 
 })
 
 journey(
-  'the splash moves in before any script has come, and stays as the application takes it over',
+  'the splash shows before any script has come, and does not move when the application takes over',
   async ({ page }) => {
     await page.emulateMedia({ reducedMotion: 'no-preference' })
     await page.addInitScript(() => {
@@ -59,7 +59,7 @@ journey('what the application has stored is there after a reload', async ({ page
   await expect(locationNotice(page)).toBeHidden()
 })
 
-/** Spoils all that the application has stored, and says how much that was. */
+/** Replaces all that the application has stored by rubbish, and gives the number of entries. */
 const spoilStorage = (page: Page) =>
   page.evaluate(async () => {
     const settled = <T>(request: IDBRequest<T>) =>
@@ -75,7 +75,7 @@ const spoilStorage = (page: Page) =>
     return names.length
   })
 
-journey('a spoilt store gives a fresh start', async ({ page }) => {
+journey('the application starts as on a new phone if what it has stored is unreadable', async ({ page }) => {
   await openFirstTime(page)
   await page.goto('/desk/log')
   expect(await spoilStorage(page)).toBeGreaterThan(0)

@@ -10,10 +10,10 @@ export async function buildWith(settings: Record<string, string>): Promise<void>
 
 const ANY_FREE_PORT = '0'
 
-/** Serves a build with its local back end. Whatever the build was made with, the back end must know too. */
+/** Serves a build with its local back end, which needs the same settings as the build. */
 export async function startServer(settings: Record<string, string> = {}) {
   const server = spawn(process.execPath, ['scripts/start.mjs', '--built'], {
-    // The configuration leaves the back end out of the unit tests, which it knows by this variable.
+    // With this variable set, the configuration takes this for a unit test and leaves out the back end.
     env: { ...process.env, VITEST: undefined, PORT: ANY_FREE_PORT, ...settings },
     stdio: ['ignore', 'pipe', 'inherit'],
   })

@@ -40,7 +40,7 @@ export async function openFirstTime(page: Page): Promise<void> {
   await signInButton(page).waitFor()
 }
 
-/** From the landing screen to the field or the screen that asks the driver who he is. */
+/** Enters the number from the landing screen, up to the question for the password or a code. */
 export async function enterNumber(page: Page, { phone_number }: DriverRow): Promise<void> {
   await signInButton(page).click()
   await page.getByLabel('Mobile Number').fill(phone_number)
@@ -48,8 +48,8 @@ export async function enterNumber(page: Page, { phone_number }: DriverRow): Prom
 }
 
 /**
- * Types into a field and presses Enter, as the buttons take no second press for a while. A spinner that closes still
- * holds the keys.
+ * Types into a field and presses Enter, since the buttons take no second press for a while. A spinner takes all keys
+ * until it has closed.
  */
 export async function enter(page: Page, label: string, text: string): Promise<void> {
   await expect(page.getByRole('dialog')).toBeHidden()
@@ -68,7 +68,7 @@ export async function choosePassword(page: Page, password: string): Promise<void
   await enter(page, 'Confirm password', password)
 }
 
-/** From the first start to the home. */
+/** Opens the application for the first time and signs the driver in, up to his home. */
 export async function signIn(page: Page, driver: DriverRow): Promise<void> {
   await openFirstTime(page)
   await enterNumber(page, driver)
@@ -76,9 +76,9 @@ export async function signIn(page: Page, driver: DriverRow): Promise<void> {
   await expect(home(page)).toBeVisible()
 }
 
-/** Reads a dialog with this text. */
+/** Closes the dialog with this text by its OKAY. */
 export const acknowledge = (page: Page, text: string) =>
   page.getByRole('dialog').filter({ hasText: text }).getByRole('button', { name: 'OKAY' }).click()
 
-/** Ends the application's page, and stays at its origin. */
+/** Leaves the application for another page of the same server, so that its storage can still be reached. */
 export const closeApplication = (page: Page) => page.goto('/desk/drivers')

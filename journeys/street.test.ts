@@ -19,7 +19,7 @@ async function askForEstimate(page: Page, vehicleType: string): Promise<void> {
   await button(page, 'Select Destination').first().click()
 }
 
-/** The application's own log names them too. */
+/** Counts the calls to a path. The application's own log entries name the path, too, and do not count. */
 const callsTo = async (desk: Desk, path: string) =>
   (await desk.log()).filter(
     ({ kind, title, failed }) => kind === 'request' && title.includes(path) && !failed,
@@ -39,7 +39,7 @@ journey(
 
     await askForEstimate(page, 'Comfort')
     await searchFor(page, 'Central Station')
-    // So short a way costs the least that this type takes.
+    // For so short a road this vehicle type takes its lowest price.
     await button(page, 'Estimated Amount, USD 9.00').click()
     await expect(page.getByRole('heading', { name: 'Fare breakdown' })).toBeVisible()
     await button(page, 'DONE').click()
@@ -80,7 +80,7 @@ journey(
   },
 )
 
-journey('a driver sees his place in a queue and leaves it', async ({ page, desk }) => {
+journey('a driver sees his place in a queue, and can leave the queue', async ({ page, desk }) => {
   await startWork(page, desk)
   await desk.do('drive', { to: 'Central Station', speed: '140' })
   await button(page, 'You are in Queue View More').click()

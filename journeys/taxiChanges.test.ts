@@ -16,14 +16,17 @@ import {
 } from './taxiSteps'
 import { comeBack, offlineButton, retryWhenCutOff } from './workSteps'
 
-/** When the driver learns of what no message has told him. */
+/** When the phone finds out what no message has told it. */
 const occasions = {
   'some seconds have passed': async () => {},
   'he has come back to the application': comeBack,
   'the link is back': (_page: Page, desk: Desk) => desk.do('cut'),
 }
 
-/** No push message reaches the phone. Of a driver who has refused them, the push service does not even know it. */
+/**
+ * Keeps all push messages from the phone. If the driver has refused them, the phone is not even known to the push
+ * service.
+ */
 const holdPushesBack = (page: Page, areRefused: boolean) =>
   page.routeWebSocket(/\/push/, phone => {
     if (areRefused) return
@@ -32,14 +35,14 @@ const holdPushesBack = (page: Page, areRefused: boolean) =>
     })
   })
 
-/** What the driver reads of his trip, folded away beneath the next step. */
+/** Checks texts in the part of the trip's panel that is folded away. */
 async function expectInTrip(page: Page, ...texts: (string | RegExp)[]): Promise<void> {
   await unfold(page)
   for (const text of texts) await expect(page.getByText(text, { exact: true }).first()).toBeVisible()
   await fold(page)
 }
 
-journey('on the way the rider thinks again, and the meter says what he pays', async ({ page, desk }) => {
+journey('the rider changes his destination, and pays what the meter says', async ({ page, desk }) => {
   await startWork(page, desk)
   await desk.do('request', { ...shortTrip, price: 'meter', payment: 'card' })
   await accept(page)
@@ -50,10 +53,10 @@ journey('on the way the rider thinks again, and the meter says what he pays', as
   await expect(page.getByText(/^Island Museum/).first()).toBeVisible()
 
   await button(page, 'SOS').click()
-  // Ada has chosen nobody who would hear of it.
+  // Ada, the driver, has no emergency contacts, so the message names none.
   await expect(toast(page)).toHaveText('Your alarm has been sent.')
   const calls = async () => (await desk.log()).map(({ title }) => title)
-  // His address follows the alert.
+  // The address is sent after the alarm.
   await expect.poll(calls).toContainEqual(expect.stringMatching('SOS of Ada at .* Grand Street'))
 
   await button(page, 'COMPLETE').click()
@@ -63,7 +66,7 @@ journey('on the way the rider thinks again, and the meter says what he pays', as
   await expect(page.getByRole('list', { name: 'Fare' })).toContainText('Credited AmountUSD 12.50')
 })
 
-journey('the company gives trips to a driver, and takes them away', async ({ page, desk }) => {
+journey('the company gives trips to a driver, and takes them from him', async ({ page, desk }) => {
   await startWork(page, desk)
   await desk.do('request', { ...shortTrip, accepted: 'Y' })
   await button(page, 'OKAY').click()
@@ -121,7 +124,7 @@ journey.for(Object.entries(occasions))(
   },
 )
 
-journey('the "no" of a rider reaches a driver whose link was down as it was said', async ({ page, desk }) => {
+journey("the driver hears of a rider's refusal that came without a link", async ({ page, desk }) => {
   await startWork(page, desk)
   await desk.do('request', shortTrip)
   await accept(page)
@@ -143,7 +146,7 @@ journey(
     await holdPushesBack(page, true)
     await desk.do('configure', { tm_019: 'Y' })
     await rental.startWork(page, desk)
-    // Without a destination nothing but the car decides the price.
+    // Without a destination only the vehicle type decides the price.
     await desk.do('rental-request', { ...shortTrip, open: 'Y' })
     await accept(page)
     await arrive(page)

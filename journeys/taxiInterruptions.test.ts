@@ -20,7 +20,7 @@ import { offlineButton, retryWhenCutOff } from './workSteps'
 /** Seconds after which a phone without a link has asked how the trip stands. */
 const POLL = 31
 
-journey('without a link a trip goes on, and its end is noticed', async ({ page, desk }) => {
+journey('without a link a trip goes on, and its cancellation is noticed', async ({ page, desk }) => {
   const clock = await installClock(page)
   await startWork(page, desk)
   await desk.do('request', shortTrip)
@@ -28,13 +28,13 @@ journey('without a link a trip goes on, and its end is noticed', async ({ page, 
   await desk.do('hush', { answers: 'N' })
   await desk.do('cut')
   await button(page, 'RETRY').click()
-  // The broker stays silent, and the driver reads of it again and again.
+  // The broker does not answer, so the driver is told of the lost link again and again.
   const stopRetrying = await retryWhenCutOff(page)
   await arrive(page)
   await setOut(page)
   await expectTrips(desk, 'in progress')
   await stopRetrying()
-  // Nobody tells the phone.
+  // No message reaches the phone.
   await desk.do('cancel')
   await clock.pass(POLL)
   await expect(page.getByText('Rider has cancelled the trip.').first()).toBeVisible()
@@ -45,7 +45,7 @@ const restart = async (page: Page) => {
   await page.getByText('Loading....').waitFor({ state: 'hidden' })
 }
 
-journey('a restart before the rider boards leads back to him', async ({ page, desk }) => {
+journey('a restart at the pickup leads back there, and the wait goes on', async ({ page, desk }) => {
   await startWork(page, desk)
   await desk.do('request', shortTrip)
   await accept(page)
@@ -55,11 +55,11 @@ journey('a restart before the rider boards leads back to him', async ({ page, de
   await waitUntilCounted(clock, 3)
   const before = await countedBy(clock)
   await restart(page)
-  // At the first look: a counter that began anew would get there too.
+  // This looks only once, since a counter that had begun anew would reach the same time later.
   expect(await countedBy(clock)).toBeGreaterThanOrEqual(before)
 })
 
-journey('a restart on the way loses nothing of the road driven', async ({ page, desk }) => {
+journey('after a restart on the way the whole road is charged', async ({ page, desk }) => {
   await startWork(page, desk)
   await desk.do('request', shortTrip)
   await accept(page)

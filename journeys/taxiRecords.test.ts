@@ -42,7 +42,7 @@ journey(
     await button(page, 'Back').click()
     await button(page, 'Yes').click()
 
-    // The list still hears of new trips, though another screen has lain over it.
+    // The list still gets new trips after another screen has covered it.
     await tab(page, 'New Jobs').click()
     await desk.do('request', { ...later, minutes: '10' })
     await button(page, 'ACCEPT REQUEST').click()
@@ -56,7 +56,7 @@ journey(
     await arrive(page)
     await setOut(page)
 
-    // The notice of an open trip is the way to the lists while a trip runs.
+    // While a trip runs, the notice of a new trip leads to the lists.
     await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
     await desk.do('request', later)
     await pressNotice(page, /Newly scheduled trip/)
@@ -138,7 +138,7 @@ const expectSentToRider = (desk: Desk, event: string) =>
   expect.poll(async () => JSON.stringify(await desk.log())).toContain(event)
 
 journey(
-  "a past trip's receipt says what its end screen did, and its rider has rated the driver",
+  "a past trip's receipt has the same amounts as its end screen, and shows the rider's rating",
   async ({ page, desk }) => {
     await desk.do('configure', { taxes: 'Y' })
     await startWork(page, desk)

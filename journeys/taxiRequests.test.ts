@@ -25,7 +25,7 @@ journey('a request that is refused, missed or replaced leaves the driver free', 
   await expect(offlineButton(page)).toBeVisible()
   await expectTrips(desk, 'refused')
 
-  // The phone refuses only what has rung.
+  // The phone refuses a missed request only if it has rung.
   await desk.do('request', { seconds: '8' })
   await expectTrips(desk, 'refused', 'refused')
   await expect(offlineButton(page)).toBeVisible()
@@ -65,7 +65,7 @@ journey('a tap that began before the request came does not answer it', async ({ 
   await expectTrips(desk, 'refused', 'refused', TAKEN)
 })
 
-journey('a rider whom another driver takes is lost, and the driver is free again', async ({ page, desk }) => {
+journey('the driver is free again if another driver takes the rider', async ({ page, desk }) => {
   await startWork(page, desk)
   await desk.do('request', shortTrip)
   await desk.do('disturb', { answer: 'refusal', code: '2004', message: 'Taken', path: 'v3.2/trip/5001' })
@@ -127,7 +127,7 @@ journey('a driver takes a second rider while he drives the first', async ({ page
   await expect(button(page, 'COMPLETE')).toBeVisible()
   await expect(page.getByText('Rosa Delgado')).toBeVisible()
   await expectTrips(desk, 'in progress', 'accepted')
-  // A third rider would take the second one's place.
+  // The phone keeps one next trip. A third rider would replace the second one.
   await desk.do('request', { rider: 'Sam' })
   await expectTrips(desk, 'in progress', 'accepted', 'refused')
 
@@ -139,7 +139,7 @@ journey('a driver takes a second rider while he drives the first', async ({ page
   await expectTrips(desk, 'completed', 'arrived', 'refused')
 })
 
-/** A second rider asks while the answer to the first accept is on its way, and both are accepted. */
+/** Accepts a first rider, and then a second one before the reply to the first accept has come. */
 async function acceptBoth(page: Page, desk: Desk): Promise<void> {
   await startWork(page, desk)
   await desk.do('request', { ...shortTrip, rider: 'Rosa' })
@@ -149,7 +149,7 @@ async function acceptBoth(page: Page, desk: Desk): Promise<void> {
   await button(page, 'ACCEPT').click()
 }
 
-journey('of two riders he drives first to the one whom he has accepted first', async ({ page, desk }) => {
+journey('the rider who was accepted first comes first', async ({ page, desk }) => {
   let answerFirst = async () => {}
   await page.route(/trip\/500[12]/, async route => {
     if (route.request().method() === 'GET') return route.abort()
@@ -169,7 +169,7 @@ journey('of two riders he drives first to the one whom he has accepted first', a
 })
 
 journey(
-  'a rider whose accept hangs for long waits behind the next one, and the driver is told',
+  'a rider whose accept takes long comes after the next one, and the driver is told when it has gone through',
   async ({ page, desk }) => {
     const release = await holdCalls(page, '5001')
     await acceptBoth(page, desk)

@@ -12,13 +12,15 @@ export async function startWork(page: Page, desk: Desk, open = openSignedIn): Pr
   await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
 }
 
-/** Kilometres an hour. The phone believes no more than 144, and a busy one reads its clock a little late. */
+/** Kilometres an hour. The phone takes more than 144 for an error, and a busy machine times the positions badly. */
 const QUICK = '100'
 
 /** A trip of some four hundred metres from where the car stands, with time to answer on a busy machine. */
 export const shortTrip = { pickup: 'Town Hall', dropoff: 'Central Station', seconds: '300' }
 
-/** The start, half a kilometre and a few minutes. Without the road it would be 3.50 at first, with it twice about 5. */
+/**
+ * The price of the start, half a kilometre and a few minutes. Without the road it would be 3.50, with it twice about 5.
+ */
 export const FULL_FARE = /CollectUSD (3\.[89]|4\.[0-8])\d/
 
 export const popup = (page: Page) => page.getByRole('heading', { name: 'New Trip Request' })
@@ -34,7 +36,7 @@ export async function accept(page: Page): Promise<void> {
   await expect(button(page, 'ARRIVED')).toBeVisible()
 }
 
-/** Unfolds what the driver rarely needs. */
+/** Unfolds the part of the panel that the driver rarely needs. */
 export const unfold = (page: Page) => page.getByRole('button', { expanded: false }).first().click()
 
 export const fold = (page: Page) => page.getByRole('button', { expanded: true }).click()
@@ -44,7 +46,7 @@ export async function arrive(page: Page): Promise<void> {
   await expect(button(page, 'PICK UP')).toBeVisible()
 }
 
-/** Waits until a counter shows so many seconds or more: a look may miss any single second. */
+/** Waits until a counter shows at least so many seconds. A look may miss any single second. */
 export async function waitUntilCounted(counter: Locator, seconds: number): Promise<void> {
   await expect.poll(() => countedBy(counter)).toBeGreaterThanOrEqual(seconds)
 }
@@ -59,7 +61,7 @@ export async function setOut(page: Page): Promise<void> {
   await expect(button(page, 'COMPLETE')).toBeVisible()
 }
 
-/** Drives to a place, and waits until the phone has said that it is there. */
+/** Drives to a place, and waits until the phone has told the server that it is there. */
 export async function driveTo(desk: Desk, place: string, address: string): Promise<void> {
   await desk.do('drive', { to: place, speed: QUICK })
   await expect.poll(async () => (await desk.driver('ready')).place?.address).toMatch(address)
@@ -83,10 +85,10 @@ export async function complete(page: Page): Promise<void> {
   await expect(button(page, 'RATE RIDER')).toBeVisible()
 }
 
-/** Where a thumb rests on the map of a job, as in a car holder. */
+/** Where a thumb may rest on the map of a job while another finger presses. */
 export const THUMB = { x: 200, y: 300 }
 
-/** Draws a rail's handle to its other end, in the direction in which the page is read, while other fingers may rest. */
+/** Swipes a swipe button, in the direction in which the page is read. Other fingers may rest on the screen. */
 export async function swipe(page: Page, name: string | RegExp, ...resting: Point[]): Promise<void> {
   const rail = page.getByRole('button', { name, disabled: false })
   await readButton(rail)

@@ -39,7 +39,7 @@ journey(
 
     await arrive(page)
     await waitUntilCounted(page.getByRole('timer'), 1)
-    // They set out all the same when the press reaches nobody.
+    // The press does not reach the server, but driver and rider set out all the same.
     await page.route(/trip\/5001/, route => route.abort())
     await button(page, 'PICK UP').click()
     await driveTo(desk, 'Central Station', 'Dove Street')
@@ -51,7 +51,7 @@ journey(
     await page.route(/trip_image/, route => route.abort(), { times: 1 })
     await complete(page)
     const money = page.getByRole('list', { name: 'Fare' })
-    // The start, half a kilometre, the toll and a few minutes.
+    // The price of the start, half a kilometre, the toll and a few minutes.
     await expect(money).toContainText(/Cash to CollectUSD (5\.[3-9]|6\.[0-3])\d/)
     await expect(page.getByText('You got a tip for this trip')).toBeVisible()
     await page.getByRole('radio', { name: '5' }).click()
@@ -61,7 +61,7 @@ journey(
 
     const way = deskPage.getByRole('region', { name: 'Jobs' }).getByRole('link', { name: 'picture' })
     const picture = async () => (await page.request.get(`${await way.getAttribute('href')}`)).text()
-    // From the middle of the town, in metres. Its first upload was lost.
+    // The points count in metres from the middle of the town. The first upload of the picture was lost.
     await expect.poll(picture).toMatch(/<polyline points="-?\d\d?,-?\d\d? /)
   },
 )

@@ -1,4 +1,4 @@
-/** Runs in the page: has its timers of these milliseconds take so many times as long. */
+/** Runs in the page. Timers of exactly these milliseconds take so many times as long. */
 export function changeTimers({ waits, times }: { waits: number[]; times: number }): void {
   const { setTimeout } = window
   Object.assign(window, {

@@ -33,7 +33,7 @@ tour('the ways in', async ({ page, desk, see }) => {
   await desk.do('disturb', { answer: 'maintenance', message: 'Back at noon', path: 'set_password' })
   await choosePassword(page, 'better#5678')
   await see('UnderMaintainance', page.getByRole('heading', { name: 'Under Maintenance' }))
-  // It leads to the start, which the analytics have missed the first time.
+  // This leads to the landing screen. The analytics have missed it at the start.
   await press(page, 'Back')
   await signInButton(page).waitFor()
 })
@@ -137,7 +137,7 @@ tour('settings, help and notices', async ({ page, desk, see }) => {
   await see('EmergencyContacts', page.getByRole('button', { name: /^More/ }))
   await goBack(page, 2)
   await see('Home', onlineButton(page))
-  // The states that every list has.
+  // Every list has these states, so one is enough.
   await desk.do('disturb', { answer: 'HTTP 500', path: 'alert/notification' })
   const release = await holdCalls(page, 'alert/notification')
   await press(page, 'Menu', 'Notifications')

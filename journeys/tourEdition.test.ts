@@ -11,15 +11,15 @@ walkFullEdition()
 
 tour('what only some companies have', async ({ page, desk, see }) => {
   const driver = await desk.driver('ready')
-  // Its question would come before each payment.
+  // With charges a question would come before each payment.
   await desk.do('configure', { cm_018: 'N' })
   await page.goto('/')
   await locationNotice(page).getByRole('button', { name: 'OKAY' }).click()
   await see('ChangeLanguage', page.getByRole('radio', { name: 'English', checked: true }))
-  // A phone that is read from right to left starts anew in English.
+  // On a phone in a language from right to left, English needs a restart.
   const restart = page.getByRole('dialog', { name: 'Change Language' })
   await page.addLocatorHandler(restart, async dialog => {
-    // Until then the old page still shows, and what is pressed there is lost.
+    // Until the new page has loaded, the old one still shows, and a press there is lost.
     const isAnew = page.waitForEvent('load')
     await dialog.getByRole('button').click()
     await isAnew

@@ -10,7 +10,7 @@ import * as taxi from './taxiSteps'
 import { goBack, press, tour } from './tourSteps'
 import { offlineButton } from './workSteps'
 
-/** A request that waits until it has been examined, with all that a customer can add. */
+/** A request with all that a customer can add, and with enough time to examine it. */
 const patient = { ...taxi.shortTrip, rider: 'Rosa', notes: 'Ring twice', tip: '2' }
 
 const later = { ...taxi.shortTrip, scheduled: 'Y', broadcast: 'Y', minutes: '20' }
@@ -163,7 +163,7 @@ tour('a food order, its receipt, and the lists', async ({ page, desk, see }) => 
   await desk.do('jump', { to: 'Central Station' })
   await food.openDelivery(page)
   await page.getByText('Ring twice').waitFor()
-  // Whoever collects the cash before he hears of the tip is asked twice.
+  // A courier who collects the cash before he hears of the tip would be asked again.
   await page.getByText('Cash tip').waitFor()
   await see('FoodDeliverDetail', 'No Contact Delivery')
   await press(page, 'COLLECT CASH', 'OKAY', 'COMPLETE ORDER')

@@ -7,7 +7,7 @@ const PANEL = 'Nothing opens it: the online home shows what is on it.'
 const TAB = 'Nothing opens it: it is a tab of another screen.'
 const UNUSED = 'Nothing opens it.'
 
-/** Why no driver comes to these. */
+/** The routes that no tour visits, and why no driver ever gets there. */
 const UNSEEN: Partial<Record<RouteName, string>> = {
   TaxiHome: PANEL,
   RentalHomeUI: PANEL,

@@ -15,12 +15,12 @@ const TURNED = { width: 844, height: 390 }
 
 const LEVEL_AA = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa']
 
-/** The rules whose answer depends on the size. The others need to be asked only once. */
+/** The rules that depend on the size of the screen. The others are checked in one size only. */
 const ROOM = ['target-size', 'scrollable-region-focusable']
 
 /**
- * The application takes its measures from the screen on which it starts, so each size is a phone's own once, and is held
- * to the rules there. In the other one only what is too wide is looked for.
+ * The application takes its measures from the size in which it starts. So one tour starts in each size, and checks the
+ * rules there. In the other size it only looks for what is too wide.
  */
 const PHONES = {
   ltr: { words: 'left to right', own: USUAL, other: SMALL, rules: LEVEL_AA },
@@ -46,7 +46,10 @@ async function untilStill(): Promise<void> {
   }
 }
 
-/** Runs in the page: texts and controls that the screen's edge cuts, unless they can be scrolled into view. */
+/**
+ * Runs in the page: finds texts and controls that the edge of the screen cuts off and that cannot be scrolled into
+ * view.
+ */
 function findTooWide(width: number): string[] {
   const scrollsSideways = (element: Element | null): boolean =>
     !!element && (getComputedStyle(element).overflowX === 'auto' || scrollsSideways(element.parentElement))
@@ -67,7 +70,7 @@ function findTooWide(width: number): string[] {
   return names.map(name => `wider than the screen: ${name}`)
 }
 
-/** Runs in the page. Frames hold other people's pages. */
+/** Runs in the page: finds what breaks the rules. Frames are left out, since they hold pages of others. */
 async function findBarriers(rules: string[]): Promise<string[]> {
   const { violations } = await (window as unknown as { axe: typeof axe }).axe.run({
     runOnly: rules,
@@ -85,12 +88,12 @@ async function findBarriers(rules: string[]): Promise<string[]> {
   )
 }
 
-/** Milliseconds in which a screen must have come to rest in its new size, */
+/** Milliseconds in which a screen must have come to rest in its new size. */
 const SETTLING_TIME = 30_000
-/** and the looks that it is given, for a busy machine takes few in that time. */
+/** The least number of looks at it, since a busy machine takes few in that time. */
 const LOOKS = 4
 
-/** A notice may come or fade in the middle of a look, so a fault is only what stays. */
+/** Gives the faults that stay. A notice may come or go in the middle of a look. */
 async function faultsOf(page: Page, width: number, rules?: string[]): Promise<string[]> {
   if (rules && !(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
   const limit = Date.now() + SETTLING_TIME
@@ -110,7 +113,7 @@ const LOADING_TIME = 10_000
 /** Milliseconds for which a screen has to stay as it is: the streets of a map come one after the other. */
 const REST = 1000
 
-/** Once nothing loads any more, and the map has been drawn. A screen that goes on loading is taken as it is. */
+/** Takes the picture once nothing loads any more and the map has been drawn, or after some time in any case. */
 async function takePicture(page: Page, path: string): Promise<void> {
   const spinner = page.getByRole('progressbar').filter({ visible: true })
   const isLoaded = await expect(spinner)
@@ -136,13 +139,14 @@ type Road = (tools: {
   phone: BrowserContext
   desk: Desk
   /**
-   * Waits for what only the loaded screen of this route shows, and examines it in both sizes. What follows a hyphen
-   * tells the states of one route apart. A road fails whose routes the application has not all opened.
+   * Waits for the landmark, which only the loaded screen of this route shows, and examines the screen in both sizes.
+   * The part after a hyphen tells several states of one route apart. The tour fails if the application has not opened
+   * every route.
    */
   see(stop: RouteName | `${RouteName}-${string}`, landmark: Landmark): Promise<void>
 }) => Promise<void>
 
-/** Two journeys along one road, one in each direction of writing. Each names all that it found at its end. */
+/** Two journeys along one road, one for each direction of writing. Each reports all its faults at its end. */
 export function tour(title: string, road: Road): void {
   for (const [direction, { words, own, other, rules }] of Object.entries(PHONES))
     journey(`${title}, ${words}`, async ({ page, phone, desk, routes }) => {
@@ -160,7 +164,7 @@ export function tour(title: string, road: Road): void {
         await expect(shown.filter({ visible: true }).first(), stop).toBeVisible()
         stops.push(stop)
         await expect(page.locator('html')).toHaveAttribute('dir', direction)
-        // The road goes on in the own size.
+        // The tour goes on in the size in which it has started.
         for (const size of [other, own]) {
           await page.setViewportSize(size)
           for (const fault of await faultsOf(page, size.width, size === own ? rules : undefined))
@@ -186,7 +190,7 @@ export async function press(page: Page, ...names: string[]): Promise<void> {
   for (const name of names) await button(page, name).click()
 }
 
-/** Leaves so many screens, and waits each time until the screen has gone. */
+/** Goes back so many screens, and waits each time until the screen has gone. */
 export async function goBack(page: Page, screens = 1): Promise<void> {
   for (let left = 0; left < screens; left++) {
     const back = button(page, 'Back').last()

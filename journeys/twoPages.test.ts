@@ -19,7 +19,7 @@ for (const service of services) {
   const { shows } = service
 
   journey(
-    `${service.name}: of two pages one works, and the job goes with the driver`,
+    `${service.name}: only one of two pages works, and the job moves to the page that the driver uses`,
     async ({ page, phone, desk }) => {
       await service.startWork(page, desk)
       const second = await phone.newPage()
@@ -32,7 +32,7 @@ for (const service of services) {
       await expect(shows.popup(page)).toBeVisible()
       expect(calls).toEqual([])
 
-      // The page that stops does not refuse the request that it shows.
+      // The first page stops. It must not refuse the request that it shows.
       await second.bringToFront()
       await takeOver(second)
       await expect(notice(page)).toBeVisible()
@@ -40,13 +40,13 @@ for (const service of services) {
       await service.pickUp(second, desk)
       await service.drive(desk)
 
-      // A reload neither meets its own lock nor leaves it to the other page.
+      // The page that works must get its lock back after a reload, before the other page takes it.
       await second.reload()
       await service.reopen?.(second)
       await expect(shows.underWay(second)).toBeVisible()
       await expect(notice(page)).toBeVisible()
 
-      // The first page still knows only the request, and must not save that as it reloads.
+      // The first page still has the old request, and must not save it over the running job as it reloads.
       await page.bringToFront()
       await takeOver(page)
       await expect(notice(second)).toBeVisible()
@@ -58,7 +58,7 @@ for (const service of services) {
   )
 }
 
-journey('a frozen page loses the lock, and stops as it thaws', async ({ page, phone, desk }) => {
+journey('a frozen page loses its lock, and stops working when it wakes', async ({ page, phone, desk }) => {
   await services[0]?.startWork(page, desk)
   // The page's script stands still for as long as this request has no answer.
   const held: Route[] = []

@@ -5,7 +5,7 @@ for (const service of services) {
   const { shows, events } = service
 
   journey(
-    `${service.name}: what does not fit its shape is dropped, and work goes on`,
+    `${service.name}: messages in a wrong format are dropped, and work goes on`,
     async ({ page, desk }) => {
       const dropped: string[] = []
       page.on('console', message => {
@@ -26,7 +26,7 @@ for (const service of services) {
       await service.request(desk)
       await service.accept(page)
       await write('ReceiveMessage', { message: { text: 'Hello' } })
-      // It names no job, and the server says that this one goes on.
+      // This cancellation names no job, so the phone asks the server, which says that the job goes on.
       await write(events.cancellation, { trip_id: [1] })
       await desk.do('message', { type: 'driver_change', data: '{"trip_id":{}}' })
       await expect.poll(() => dropped).toHaveLength(3)

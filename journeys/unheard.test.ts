@@ -13,13 +13,13 @@ import { offlineButton, retryWhenCutOff } from './workSteps'
 
 takeSleepingBrowser()
 
-/** What takes a job from a driver, while the message that would tell him is lost. */
+/** How a driver loses a job without a message about it. */
 const losses = {
   'called off': (desk: Desk) => desk.do('cancel', { told: 'N' }),
   'given to another driver': (desk: Desk) => desk.do('give'),
 }
 
-/** When he learns of it all the same. */
+/** When the driver learns of it all the same. */
 const occasions = {
   'the link is back': (_page: Page, desk: Desk) => desk.do('cut'),
   async 'he comes back to the application'(page: Page) {
@@ -27,7 +27,7 @@ const occasions = {
     await comeBack()
   },
   async 'he takes the next step'(page: Page, desk: Desk, { name }: Service) {
-    // The phone may be reading the job just then: the button goes beneath his finger, or has gone already.
+    // The phone may read the job at this very moment. Then the button goes before or during the press.
     const step = steps[name as Kind].accepted.take(page, desk, {} as never).catch(() => undefined)
     await Promise.race([step, offlineButton(page).waitFor()])
   },
@@ -41,7 +41,7 @@ const mishaps = [
 
 for (const service of services)
   journey(
-    `${service.name}: a job that is lost without a word leaves the phone, which says so`,
+    `${service.name}: the driver is told of the loss of a job though no message about it has reached his phone`,
     async ({ page, desk }) => {
       await retryWhenCutOff(page)
       await service.startWork(page, desk)
@@ -49,7 +49,8 @@ for (const service of services)
         await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
         await service.request(desk)
         await service.accept(page)
-        // The phone says by itself that it is near, and the refusal of that would tell.
+        // At the pickup the phone tells the server so by itself. If that came after the loss, the refusal would give it
+        // away.
         await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch('arriving')
         await losses[loss](desk)
         await occasions[occasion](page, desk, service)
@@ -60,7 +61,7 @@ for (const service of services)
   )
 
 journey(
-  'an order that was given to him, and a booking that was called off, are told when the link is back',
+  'when the link is back, the driver is told of an order that he was given and of a booking that was cancelled',
   async ({ page, desk }) => {
     const tap = await tapLink(page, 'DELonMultiAssign')
     tap.loses = true

@@ -3,14 +3,14 @@ import { resolve } from 'node:path'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
 
-// As the build that they walk through.
+// The same environment as that of the build.
 process.env.CURRENT_ENV ||= 'local'
 
-// At midnight today's jobs become yesterday's. Phones and platform live where it is about noon, so no journey meets it.
+// At midnight today's jobs become yesterday's. So phones and platform are in a time zone in which it is about noon.
 const toNoon = 12 - new Date().getUTCHours()
 process.env.TZ = `Etc/GMT${toNoon > 0 ? '-' : '+'}${Math.abs(toNoon)}`
 
-/** What repeats its journeys for each service, or draws them, is short to read but long to run. */
+/** Files that repeat their journeys for each service, or draw the maps, run for long. */
 const isLong = ({ moduleId }: TestSpecification) =>
   /'\.\/services'|'isDrawn'/.test(readFileSync(moduleId, 'utf8'))
 
@@ -23,12 +23,12 @@ class LongestFirst extends BaseSequencer {
 }
 
 export default defineConfig({
-  // Journeys in other languages read their words from the tables.
+  // Journeys in other languages read the texts from the application's tables.
   resolve: { alias: [{ find: /^#\//, replacement: `${resolve('src')}/` }] },
   test: {
-    // What runs beside the page, not in it.
+    // All tests that run beside a page, not in it.
     include: ['{journeys,scripts}/**/*.test.ts'],
-    // It searches for faults for as long as one likes, and has a command of its own.
+    // The random days have a command of their own, and can run for as long as somebody likes.
     exclude: ['journeys/day/**'],
     silent: 'passed-only',
     globalSetup: 'journeys/serveBuild.ts',
@@ -38,7 +38,7 @@ export default defineConfig({
     // More pages at a time would only wait for each other.
     maxWorkers: '100%',
     maxConcurrency: 2,
-    // A busy machine is no fault. What does not move any more is given up long before.
+    // High, since a busy machine is no fault. A journey that is stuck is given up long before.
     testTimeout: 2_700_000,
     hookTimeout: 300_000,
   },

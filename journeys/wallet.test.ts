@@ -45,7 +45,7 @@ journey('a driver in debt recharges by card and goes online', async ({ page, des
 })
 
 journey(
-  'cash goes in, out and over to the credit wallet, up to the limits and once',
+  'cash is paid in, paid out and moved to the credit wallet, within the limits and only once',
   async ({ page, desk }) => {
     const done = async (amount: string) => {
       await amountField(page).fill(amount)
@@ -71,7 +71,7 @@ journey(
     await done('18.21')
     await dismissToast(page, 'can not be greater than cash wallet balance')
 
-    // On a slow line DONE is pressed again after its own guard has run out.
+    // The button's guard against a second press has run out, but the first call has no reply yet.
     const release = await holdCalls(page, 'wallet/withdraw')
     const doneButton = await button(page, 'DONE').elementHandle()
     await done('10')

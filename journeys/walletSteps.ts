@@ -7,7 +7,7 @@ import { changeTimers } from './timers'
 
 export const CARD = { number: '4242424242424242', declined: '4000000000000002', cvv: '739', year: '2099' }
 
-/** The waits of payments and the buttons' guards pass in a hundredth of their time. Time limits stay as they are. */
+/** Shortens the pauses of payments and the buttons' guards to a hundredth. Time limits stay as they are. */
 export const hurry = (page: Page) =>
   page.evaluate(changeTimers, { waits: [1000, 2000, 5000, 8000, 12_500], times: 1 / 100 })
 
@@ -43,7 +43,7 @@ export const answer = (gateway: Page | FrameLocator, name: string) =>
 
 export const resultSheet = (page: Page) => page.getByRole('dialog').filter({ hasText: 'Date :' })
 
-/** Reads the result, and is back at the wallet with nothing more to read. */
+/** Reads the result of a payment and closes it, which leads back to the wallet. */
 export async function expectResult(page: Page, text: string): Promise<void> {
   await expect(resultSheet(page)).toContainText(text)
   await button(page, 'OKAY').click()

@@ -3,13 +3,15 @@ import { FOR_SHORT_PAGES, findChromium } from '../scripts/chromium.mjs'
 import { createCamera } from './camera'
 import { isShown, journey } from './journey'
 
-/** For each window Chromium loads pages for an address bar that nobody sees, at seconds of processor time. */
+/** Features of Chromium that load pages for an address bar nobody sees. They cost seconds of processor time a window. */
 export const UNWANTED =
   'WebUIOmniboxPopup,WebUIOmniboxAimPopup,WebUIOmniboxFullPopup,PreloadTopChromeWebUI,InitialWebUI'
 
 const DISABLE = '--disable-features='
 
-/** Only the last list of disabled features counts, so a first start finds out what Playwright's own holds. */
+/**
+ * Chromium obeys only the last list of disabled features. So a first start finds out what Playwright's own list holds.
+ */
 async function launchWithWindows(args: string[]) {
   const executablePath = findChromium()
   const probe = await chromium.launchServer({ executablePath })
@@ -23,8 +25,8 @@ async function launchWithWindows(args: string[]) {
 }
 
 /**
- * Gives the journeys of a file a browser that has a camera, shows notifications, and takes a finger away from the page
- * when it holds its gesture for its own.
+ * Gives the journeys of a file a browser that has a camera, shows notifications, and handles touch gestures of its own,
+ * such as a scroll, in place of the page.
  */
 export function takeWholeBrowser(): void {
   // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted

@@ -20,7 +20,7 @@ async function loseSession(page: Page, desk: Desk): Promise<void> {
   await signInAgain(page, desk)
 }
 
-/** What takes an idle driver offline. */
+/** What takes a driver without a job offline. */
 const troubles: Record<string, string>[] = [{ debts: 'Y' }, { plan: 'expired' }]
 
 async function reopen({ reopen: open }: Service, page: Page): Promise<void> {
@@ -29,7 +29,7 @@ async function reopen({ reopen: open }: Service, page: Page): Promise<void> {
 
 for (const service of services)
   journey(
-    `${service.name}: nothing takes a driver from his job, and then all of it acts`,
+    `${service.name}: debts or an ended plan take the driver offline only after his job`,
     async ({ page, desk }) => {
       const { shows } = service
       await service.startWork(page, desk)
@@ -72,7 +72,7 @@ journey(
     await desk.do('message', { type: 'account_blocked' })
     await button(page, 'RATE').click()
 
-    // He himself may leave, and comes back to it.
+    // The driver may go offline in between, and comes back to his second order.
     await button(page, 'Back').click()
     await offlineButton(page).click()
     await expect(page.getByText('You still have work in hand: Delivery.')).toBeVisible()
@@ -100,7 +100,7 @@ async function leaveWork(page: Page): Promise<void> {
 
 async function goOnlineForAnotherService(page: Page): Promise<void> {
   await leaveWork(page)
-  // That of his work is chosen for him.
+  // The service of his work is chosen already.
   const chosen = page.getByRole('checkbox', { checked: true })
   await chosen.click()
   await expect(chosen).toHaveCount(0)
@@ -121,7 +121,7 @@ journey(
     await cargo.request(desk)
     await shows.acceptButton(page).click()
     await expect(shows.popup(page)).toBeHidden()
-    // The load aboard keeps his screen, and the other waits in its list.
+    // The load aboard stays on the screen, and the other one waits in the list.
     await page.reload()
     await expect(shows.underWay(page)).toBeVisible()
     await button(page, 'Back').click()
@@ -158,7 +158,7 @@ const detours: ((page: Page, desk: Desk) => Promise<unknown>)[] = [
 ]
 
 for (const service of [cargo, food.foodService])
-  journey(`${service.name}: whatever the driver does at home, he is led back`, async ({ page, desk }) => {
+  journey(`${service.name}: whatever the driver does at home, it leads him back`, async ({ page, desk }) => {
     await service.startWork(page, desk)
     await service.request(desk)
     await service.accept(page)
@@ -167,7 +167,7 @@ for (const service of [cargo, food.foodService])
       await page.reload()
       await button(page, 'Back').click()
       await detour(page, desk)
-      // Cargo that he has left himself waits in its list, and else opens by itself.
+      // Cargo opens by itself, unless the driver has left it himself. Then it waits in its list.
       if (service === cargo && detour === goOnlineForAnotherService)
         await page.getByRole('button', { name: /^(START|CONTINUE DELIVERY)$/ }).click()
       await reopen(service, page)
@@ -195,7 +195,7 @@ for (const service of services.filter(({ name }) => ['taxi', 'food'].includes(na
       await expect(shows.accepted(otherPage)).toBeVisible()
       await service.pickUp(otherPage, desk)
       await otherPage.context().close()
-      // Neither phone sees the way.
+      // Neither phone is there to record this road.
       await desk.do('jump', { to: 'Central Station' })
       await loseSession(page, desk)
       await reopen(service, page)
@@ -229,7 +229,7 @@ for (const { name, startWork, offer } of [
   },
 ])
   journey(
-    `a booked ${name} that is due keeps its driver online, and his home shows it`,
+    `a driver with a booked ${name} that is due stays online despite his debts, and his home shows the booking`,
     async ({ page, desk }) => {
       await startWork(page, desk)
       await offer(page, desk)
@@ -243,7 +243,7 @@ for (const { name, startWork, offer } of [
     },
   )
 
-journey('whoever loses one of two jobs goes on with the other', async ({ page, desk }) => {
+journey('a driver who loses one of two trips goes on with the other', async ({ page, desk }) => {
   await taxi.startWork(page, desk)
   await desk.do('request', { ...taxi.shortTrip, rider: 'Rosa' })
   await taxi.accept(page)
@@ -284,9 +284,9 @@ journey(
   async ({ page, desk }) => {
     const clock = await installClock(page)
     const position = () => page.waitForResponse(/simulated_position/)
-    /** Longer than an idle driver may be outside. */
+    /** Lets more time pass than a driver without a job may be outside. */
     const leap = () => clock.pass(125)
-    /** The second position is asked for once the phone has taken the first. */
+    /** Waits until the phone has taken note of a position. It asks for the second one only then. */
     async function beSeenOutside(): Promise<void> {
       await leap()
       for (let count = 0; count < 2; count++) await position()
@@ -305,7 +305,7 @@ journey(
     await stayOutside()
     await button(page, 'RATE RIDER').click()
     await expect(offlineButton(page)).toBeVisible()
-    // Now his time outside begins, with the first position that the phone takes.
+    // His time outside begins only now, with the next position.
     await expect(async () => {
       await leap()
       await expect(onlineButton(page)).toBeVisible({ timeout: 5000 })

@@ -7,7 +7,7 @@ export const onlineButton = (page: Page) => button(page, 'GO ONLINE')
 /** On the online home. */
 export const offlineButton = (page: Page) => button(page, 'Offline')
 
-/** What has become of a job that he accepts: at the pickup he is arriving at once. */
+/** The states of a job that the driver has just accepted. If he is at the pickup already, he is arriving at once. */
 export const TAKEN = /accepted|arriving/
 
 export async function goOnline(page: Page): Promise<void> {
@@ -22,8 +22,8 @@ export async function goOffline(page: Page): Promise<void> {
 }
 
 /**
- * Whoever reads that he is cut off brings the link back, unless a dialog lies over that. It may also come by itself.
- * The function that this gives ends it.
+ * Presses RETRY whenever the driver is told that his live link is lost. The link may also come back by itself. The
+ * function that this gives ends it.
  */
 export async function retryWhenCutOff(page: Page): Promise<() => Promise<void>> {
   const retry = page.getByRole('alert').getByRole('button', { name: 'RETRY' })
@@ -32,6 +32,6 @@ export async function retryWhenCutOff(page: Page): Promise<() => Promise<void>> 
   return () => page.removeLocatorHandler(retry)
 }
 
-/** The driver is back on the page, which asks at once for what it lacks. */
+/** Tells the page that the driver has come back to it. It then asks at once for what it lacks. */
 export const comeBack = (page: Page) =>
   page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
