@@ -5,6 +5,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { Covered } from '#/ui/screen/Covered'
+import { moreBeneath } from '#/ui/screen/moreBeneath'
 import { useIsTurned } from '#/ui/screen/useIsTurned'
 
 type Props = {
@@ -48,7 +49,9 @@ export function FoldingPanel({ isOpen, onToggle, duration, summary, counter, det
           {children}
         </View>
         <Covered isCovered={!isOpen} style={[styles.details, unfolding as ViewStyle]}>
-          <ScrollView contentContainerStyle={styles.content}>{details}</ScrollView>
+          <ScrollView style={moreBeneath} contentContainerStyle={styles.content}>
+            {details}
+          </ScrollView>
         </Covered>
       </View>
     </View>

@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, View } from 'react-native'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { rowStyles } from '#/features/home/SwitchServiceType/rowStyles'
@@ -8,6 +8,7 @@ import { Toggle } from '#/ui/choices/Toggle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { NoDataView } from '#/ui/screen/NoDataView'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { useSelectServiceType } from './useSelectServiceType'
 
@@ -32,11 +33,11 @@ export function SelectServiceType({ route }: Props) {
           vehicleTypeList.length === 0 ? (
             <NoDataView message={Strings.no_vehicle_found} />
           ) : (
-            <ScrollView>
+            <ScrollContainer>
               {vehicleTypeList.map((type, index) => (
                 <TypeRow key={type.vehicle_type_id} type={type} onToggle={() => onToogleSwitch(index)} />
               ))}
-            </ScrollView>
+            </ScrollContainer>
           )
         }
       </WhenLoaded>

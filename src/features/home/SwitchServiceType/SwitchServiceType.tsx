@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Image, ScrollView, StyleSheet, Text } from 'react-native'
+import { Image, StyleSheet, Text } from 'react-native'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { SizeScale } from '#/config/look/SizeScale'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -11,6 +11,7 @@ import { ForwardArrow } from '#/ui/ForwardArrow'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { NoDataView } from '#/ui/screen/NoDataView'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { rowStyles } from './rowStyles'
 
 const getServices = () =>
@@ -26,7 +27,7 @@ export function SwitchServiceType() {
       {services.length === 0 ? (
         <NoDataView message={Strings.no_service_type_found} />
       ) : (
-        <ScrollView>
+        <ScrollContainer>
           {services.map(service_type_id => (
             <Clickable
               key={service_type_id}
@@ -41,7 +42,7 @@ export function SwitchServiceType() {
               <ForwardArrow />
             </Clickable>
           ))}
-        </ScrollView>
+        </ScrollContainer>
       )}
     </MainContainer>
   )
