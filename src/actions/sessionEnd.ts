@@ -5,6 +5,7 @@ import { clearSession } from '#/core/store/leaving'
 import { setSessionField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { workInHand } from '#/live/inHand/heldJobs'
+import { forgetWords } from '#/live/inHand/lastWord'
 import { clearNotifications } from '#/live/notifications/PushNotificationHandler'
 import { ConfigurationService } from '#/net/clients/ConfigurationService'
 import { sessionHandlers } from '#/net/request/judge'
@@ -23,6 +24,7 @@ export function endSession(kept?: { keepsCompany: boolean }): void {
   // does not work.
   OnlineHoursStore.addOfflineEntry(store.getState().session.user?.id)
   clearSession(kept)
+  forgetWords()
   stopMQTTService()
   NavigationService.closeRequests()
   clearNotifications()

@@ -54,6 +54,7 @@ function onAccept(job: CargoRecord, list: PagedRows<CargoRecord>): void {
   takeListedJob({
     id,
     type: TRIP_TYPE_CARGO,
+    number: job.cargo_number,
     isScheduled,
     list,
     accept: (...answers) =>

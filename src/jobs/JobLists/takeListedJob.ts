@@ -1,19 +1,19 @@
 import { useSyncExternalStore } from 'react'
 import { type Id, isSameId } from '#/base/ids'
-import { RIDE_ALREADY_ACCEPTED, STATUS_ACCEPTED } from '#/config/codes/Constants'
+import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
+import { acceptJob, type SendAccept } from '#/live/inHand/acceptJob'
 import { compareNotes } from '#/live/inHand/compareNotes'
-import { areHandsFull, holdJob, isBehindAnother, isFromList } from '#/live/inHand/heldJobs'
-import { askFor, hearAnswer } from '#/live/inHand/lastWord'
+import { areHandsFull, holdJob, isBehindAnother, isFromList, isHeld } from '#/live/inHand/heldJobs'
+import { isAskedFor } from '#/live/inHand/lastWord'
 import { tellOfOwn } from '#/live/inHand/missedNews'
 import { readLists } from '#/live/inHand/readLists'
 import { refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
-import { askStanding, driverIn } from '#/live/inHand/standing'
 import { endNotice } from '#/live/notifications/notices'
 import { createScreenState } from '#/ui/createScreenState'
 import type { PagedRows } from '#/ui/lists/usePagedList'
@@ -24,9 +24,11 @@ type ListedJob<Row> = {
   isScheduled: boolean
   /** Where the driver has found it. */
   list: PagedRows<Row>
-  /** Tells the server, and shows why it failed. A failure without a code is one without the server's word. */
-  accept(onAccepted: () => void, onFailure: (message?: string, errorCode?: number) => void): void
-  /** A job for later has joined the driver's own, or may have: its reply was lost. */
+  /** The driver knows the job by this number. */
+  number?: Id
+  /** Tells the server, and shows why it failed. */
+  accept: SendAccept
+  /** A job for later has joined the driver's own. */
   onScheduled(): void
 }
 
@@ -44,65 +46,59 @@ export function useAcceptButtons(type: Service) {
   }
 }
 
-/** An immediate job becomes the one in hand, or waits behind the one that runs. `wasFirst` as he asked for it. */
-function begin(job: CurrentTrip & { type: Service }, wasFirst: boolean): void {
+/**
+ * An immediate job becomes the one in hand, or waits behind the one that runs. `isNews` tells whether the driver has gone on
+ * with something else since he asked for it.
+ */
+function begin(job: CurrentTrip & { type: Service }, isNews: boolean): void {
+  // Its screen may have opened already, as the server named it as the active job.
+  const isOpenAlready = isHeld(job)
   holdJob(job)
   comeBackForWork()
+  if (isOpenAlready) return
   const isBehind = isBehindAnother(job)
-  // A request has overtaken it, and he has gone on with that.
-  if (isBehind && wasFirst) tellOfOwn('given', job)
+  if (isBehind && isNews) tellOfOwn('given', job)
   // A load that waits for another he finds in its list, where he stands.
   else if (isBehind && isFromList(job)) EventBus.post('own_jobs', job.type)
   else returnToWork()
 }
 
-/** Accepts a job from a list, one at a time: who sees nothing happen would else have two. */
-export function takeListedJob<Row>({
+/** Accepts a job from a list, one at a time: a driver who sees nothing happen would press the next one, and have two. */
+export async function takeListedJob<Row>({
   id,
   type,
+  number,
   isScheduled,
   list,
   accept,
   onScheduled,
-}: ListedJob<Row>): void {
+}: ListedJob<Row>): Promise<void> {
   if (askedJob()) return
-  if (!isScheduled && areHandsFull()) {
+  const job = { id, status: STATUS_ACCEPTED, type }
+  if (!isScheduled && !isAskedFor(job) && areHandsFull()) {
     refuseThirdJob()
     return
   }
 
-  const job = { id, status: STATUS_ACCEPTED, type }
   const wasFirst = !isBehindAnother(job)
-  const take = () => {
-    list.changeRows(rows => rows.filter(row => !isSameId(list.idOf?.(row), id)))
-    endNotice('open', { type })
-    hearAnswer(job)
-    if (!isScheduled) return begin(job, wasFirst)
-    list.reload()
-    onScheduled()
-    readLists()
-  }
+  const freeButtons = () => read().asked === job && write({ asked: undefined })
   write({ asked: job, token: store.getState().session.token })
-  if (!isScheduled) askFor(job)
-  // His list may name it before the reply has come, and then it is no news.
-  else hearAnswer(job)
-  accept(
-    () => {
-      write({ asked: undefined })
-      take()
-    },
-    async (message, errorCode) => {
-      // He may be the one who has it, by an accept whose reply was lost. A record that names nobody does not say so.
-      const told = errorCode === RIDE_ALREADY_ACCEPTED ? await askStanding(job) : undefined
-      const isHis = told?.standing === 'his' && !!told.record && !!driverIn(told.record)
-      write({ asked: undefined })
-      // Without a network nothing was sent, and there is no message.
-      const mayHaveJoined = isScheduled && !!message && errorCode === undefined
-      if (mayHaveJoined || isHis) return take()
-      // Somebody else's goes from the list.
-      list.reload()
-      if (errorCode !== undefined) hearAnswer(job, true)
-      else if (!isScheduled) compareNotes()
-    },
-  )
+  const outcome = await acceptJob(job, accept, { number, isForLater: isScheduled, onSilence: freeButtons })
+  freeButtons()
+  if (outcome?.standing !== 'his') {
+    // Somebody else's goes from the list.
+    list.reload()
+    // The record may be older than the accept: then the server names the job as the active one.
+    if (outcome?.isFoundOut) compareNotes()
+    return
+  }
+  const { isFoundOut = false } = outcome
+  list.changeRows(rows => rows.filter(row => !isSameId(list.idOf?.(row), id)))
+  endNotice('open', { type })
+  // A request may have overtaken it.
+  if (!isScheduled) return begin(job, wasFirst || isFoundOut)
+  if (isFoundOut) tellOfOwn('given', job)
+  list.reload()
+  onScheduled()
+  readLists()
 }

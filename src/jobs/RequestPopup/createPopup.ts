@@ -26,6 +26,10 @@ export function createPopup(popup: PopupRoute) {
     question,
     isOpen: () => isOpen,
     silence: () => silence(),
+    /** Rings once more, after an answer that nobody has heard. */
+    ring(): void {
+      silence = RequestSoundPlayer.playSound()
+    },
     askIfSure: (onSure: () => void) => question.write({ onSure }),
     onNo,
     onYes(): void {

@@ -1,19 +1,20 @@
 import { type Id, isSameId } from '#/base/ids'
-import { within } from '#/base/within'
-import {
-  ORDER_STATUS_ASSIGNED,
-  RIDE_ALREADY_ACCEPTED,
-  STATUS_ACCEPTED,
-  TRIP_TYPE_FOOD_DELIVERY,
-} from '#/config/codes/Constants'
+import { ORDER_STATUS_ASSIGNED, STATUS_ACCEPTED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { isSameJob } from '#/core/store/jobNames'
 import { note } from '#/core/store/jobNotes'
-import { store, until } from '#/core/store/store'
+import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
+import {
+  acceptJob,
+  type OnFailure,
+  type Outcome,
+  resumeAccept,
+  type SendAccept,
+} from '#/live/inHand/acceptJob'
 import {
   areHandsFull,
   dropJob,
@@ -22,21 +23,19 @@ import {
   isFromList,
   isHeld,
   isHis,
-  isPromisedLater,
 } from '#/live/inHand/heldJobs'
-import { forgetRequest, isAcceptInDoubt, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
-import { askFor, hearAnswer, isGone, isLossKnown } from '#/live/inHand/lastWord'
+import { forgetRequest, keptRequests, reopenRequest } from '#/live/inHand/keptRequests'
+import { isAskedFor, isLossKnown, noteHis } from '#/live/inHand/lastWord'
 import { listJob } from '#/live/inHand/listedJobs'
 import { tellOfOwn } from '#/live/inHand/missedNews'
 import { leadToList } from '#/live/inHand/ownLists'
 import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
-import { askStanding, driverIn, type Told } from '#/live/inHand/standing'
+import { askStanding } from '#/live/inHand/standing'
 import { endNotices } from '#/live/notifications/notices'
 import { Slack } from '#/net/reports/Slack'
 import { startBeat } from '#/platform/backgroundTimer'
-import { onceOnline, pauseBefore } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -48,9 +47,6 @@ import { secondsLeftOf } from './useCountdown'
 
 /** How a request ends without an accept: by the driver, at the end of his time, or with its screen. */
 export type Refusal = 'refused' | 'late' | 'closed'
-
-/** A failure without a code is one without the server's word, and so is any while it is under maintenance. */
-type OnFailure = (message?: string, errorCode?: number, isUnderMaintenance?: boolean) => void
 
 /** What a service says of its request. */
 export type RequestedJob = {
@@ -75,7 +71,7 @@ export type RequestedJob = {
   refusesCancelled?: boolean
   acknowledge?: () => void
   /** Tells the server. */
-  accept: (onAccepted: () => void, onFailure: OnFailure) => void
+  accept: SendAccept
   /** Tells the server. */
   reject: (how: Refusal, onDone: () => void, onFailure: OnFailure) => void
   /** What the on-trip screen gets as `trip`; the id alone when absent. */
@@ -84,11 +80,7 @@ export type RequestedJob = {
   goToList?: () => void
 }
 
-/** How often a server that gives no reason may refuse to tell of a job that the driver has accepted. */
-const MOST_GUESSES = 5
-/** So many come soon after each other, as after a dead spot. */
-const QUICK_QUESTIONS = 5
-/** Milliseconds for which an accept without an answer may cover the job that runs, or keep a later one waiting. */
+/** Milliseconds for which an accept without an answer may cover the job that runs. */
 const LONGEST_COVER = 5000
 
 const nothing = () => {}
@@ -97,12 +89,8 @@ const nothing = () => {}
 type Phase =
   /** The driver has yet to answer, or to take note of what is his already. */
   | 'asking'
-  /** He has accepted, and the reply is on its way. */
+  /** He has accepted, and the phone does not know yet whether the job is his. */
   | 'accepting'
-  /** The reply got lost: he may count on the job. */
-  | 'in askFor'
-  /** Somebody had the job as he accepted it. A record that still shows it as open is older than that. */
-  | 'too late'
   /** He has said no, or his time is up. */
   | 'refusing'
   /** Settled, whatever is still heard of the request: the job is his, */
@@ -114,8 +102,6 @@ type Phase =
 export const answers: Record<Phase, Answer | undefined> = {
   asking: undefined,
   accepting: 'accepted',
-  'in askFor': 'accepted',
-  'too late': 'accepted',
   refusing: 'refused',
   his: 'accepted',
   gone: 'refused',
@@ -135,14 +121,16 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   const job = { id: first.jobId, status: STATUS_ACCEPTED, type: first.tripType }
   const { arrival = store.getState().trip.newTripTimestamp, isAccepted } =
     keptRequests().findLast(each => isSameJob(each.request, job)) ?? {}
-  const screen = createScreenState<State>({ arrival, phase: isAccepted ? 'in askFor' : 'asking' })
+  const screen = createScreenState<State>({ arrival, phase: isAccepted ? 'accepting' : 'asking' })
   const popup = createPopup(route)
   let request = first
+  /** The driver has accepted the job, and nobody has heard him. */
+  let isCountedOn = isAccepted === false
 
   const goTo = (phase: Phase) => screen.write({ phase })
   const isIn = (...phases: Phase[]) => phases.includes(screen.read().phase)
   const isAnswered = () => request.isAssigned || !isIn('asking')
-  const isInDoubt = () => isAcceptInDoubt(job)
+  const wish = () => ({ isForLater: request.isListed, number: request.number })
   const hasNoRoom = () => !request.isAssigned && !request.isListed && !isHeld(job) && areHandsFull()
 
   /** Ends the waiting, before anything is sent. False when the request was answered before: then nothing may be. */
@@ -151,7 +139,6 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     goTo(phase)
     popup.silence()
     if (phase === 'refusing') forgetRequest(job)
-    else noteAccept(job, true, request.isListed)
     return true
   }
 
@@ -168,14 +155,9 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   /** For a popup that may be the first screen, and just opening. */
   const leaveSoon = () => queueMicrotask(leave)
 
-  /** The job is not to be his. What was called off before his eyes he knows. */
-  function tellIfCounting(): void {
-    if (isIn('in askFor') || !popup.isOpen()) loseJob(job)
-  }
-
   /** From now on the phone has the job as his, though he may not have taken note of it yet. */
   function hold(): void {
-    hearAnswer(job)
+    noteHis(job)
     if (!request.isListed) holdJob(job)
     else if (job.type === TRIP_TYPE_FOOD_DELIVERY) listJob({ ...job, status: ORDER_STATUS_ASSIGNED })
   }
@@ -183,26 +165,17 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   /** The job is his. What opens now opens beneath the popup, which then goes; he is led there also where it has closed. */
   function begin(): void {
     if (request.number) note(job, { number: request.number })
+    const isOpenAlready = isHeld(job) && !popup.isOpen()
     hold()
     if (request.isListed && job.type !== TRIP_TYPE_FOOD_DELIVERY) readLists()
     comeBackForWork()
     if (request.isListed) (request.goToList ?? (() => leadToList(job.type)))()
-    else if (!isBehindAnother(job)) openKeptEnd() || openJob(job.type, request.record?.() ?? { id: job.id })
-    // He has gone on with his work, and somebody waits for him beside it.
+    else if (!isBehindAnother(job)) {
+      if (!isOpenAlready) openKeptEnd() || openJob(job.type, request.record?.() ?? { id: job.id })
+    }
+    // The driver has gone on with his work, and the next customer waits for him.
     else if (!popup.isOpen()) tellOfOwn('given', job)
     leave('his')
-  }
-
-  /** He drives first to whom he has promised it first, though that answer may come later. */
-  async function beginInTurn(): Promise<void> {
-    if (!isPromisedLater(job)) return begin()
-    await within(
-      LONGEST_COVER,
-      until(() => !isPromisedLater(job)),
-    )
-    // It may have been called off meanwhile.
-    if (isInDoubt()) begin()
-    else leave()
   }
 
   // Refusing
@@ -218,7 +191,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   /** The popup goes at once: whatever the server answers, and that may take a minute, the job is not his. */
   function refuse(how: Refusal, { isByPhone = how !== 'refused' } = {}): void {
     if (!answer('refusing')) return
-    if (how === 'late') tellIfCounting()
+    if (how === 'late' && (isCountedOn || !popup.isOpen())) loseJob(job)
     if (isByPhone) refuseOffer(how)
     else request.reject(how, nothing, nothing)
     leaveSoon()
@@ -243,8 +216,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
       refuse('refused', { isByPhone: true })
       showErrorToast(Strings.hands_full)
     } else if (answer('accepting')) {
-      askFor(job)
-      request.accept(() => follow({ standing: 'his' }), onAcceptFailed)
+      follow(acceptJob(job, request.accept, { ...wish(), onSilence: popup.close }))
       if (!isOnTrip()) return
       const stop = startBeat(LONGEST_COVER, () => {
         stop()
@@ -253,51 +225,30 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     }
   }
 
-  function onAcceptFailed(message?: string, code?: number, isUnderMaintenance?: boolean) {
-    const errorCode = isUnderMaintenance ? undefined : code
-    // Without a network nothing was sent.
-    if (!message && errorCode === undefined) return follow({ standing: 'offered' })
-    if (errorCode !== undefined && errorCode !== RIDE_ALREADY_ACCEPTED) return follow({ standing: 'lost' })
-    if (!isIn('accepting')) return hearAnswer(job)
-    goTo(errorCode === undefined ? 'in askFor' : 'too late')
-    findOut()
-  }
-
-  /** Asks the server until it has said so. Meanwhile the driver goes on with his work. */
-  async function findOut(questions = 0, guesses = 0): Promise<void> {
-    const told = await askStanding(job)
-    if (told && (!told.isGuess || guesses === MOST_GUESSES)) return follow(told)
-    popup.close()
-    const again = () => findOut(questions + 1, told ? guesses + 1 : guesses)
-    const pause = pauseBefore(told ? guesses : Math.max(questions - QUICK_QUESTIONS, 0))
-    const stop = startBeat(pause, () => {
-      stop()
-      onceOnline(() => (isInDoubt() ? again() : leave()))
-    })
-  }
-
-  /** The server has told how the request stands. */
-  function follow({ standing, record }: Told) {
-    hearAnswer(job, standing !== 'his')
+  /** Nothing comes of an accept whose job was called off meanwhile. */
+  async function follow(accept: Promise<Outcome | undefined>): Promise<void> {
+    const { standing } = (await accept) ?? {}
     if (isIn('his', 'gone')) return
-    // It was called off while no popup listened.
-    if (!popup.isOpen() && isGone(job)) return leave()
-    const isTooLate = isIn('too late')
-    if (standing === 'his' && !(isTooLate && record && !driverIn(record))) return beginInTurn()
-    if (standing === 'offered' && !isTooLate && (isInDoubt() || popup.isOpen())) return askAnew()
-    if (standing === 'lost' || isTooLate) tellIfCounting()
+    if (standing === 'his') return begin()
+    if (standing === 'offered') return askAnew()
+    // What is refused before his eyes he knows.
+    if (standing === 'lost' && !popup.isOpen()) loseJob(job)
     leave()
   }
 
-  /** The server has not heard the accept, so the driver has not answered yet, and his time runs on. */
+  /**
+   * The server has not heard the accept, so the driver has not answered yet, and his time runs on. It rings again: he may
+   * look at the road by now, and believe that he has the job.
+   */
   function askAnew(): void {
+    isCountedOn = true
     // It may have been offered again meanwhile.
     const latest = keptRequests().find(each => isSameJob(each.request, job))?.arrival ?? screen.read().arrival
     screen.write({ phase: 'asking', arrival: latest })
-    noteAccept(job, false)
-    if (popup.isOpen()) return
+    reopenRequest(job)
     const { isOnline } = store.getState().session
-    if (isOnline && secondsLeftOf({ arrival: latest, timeOut: request.timeOut }) > 0) reopenPopup(route)
+    if (popup.isOpen()) popup.ring()
+    else if (isOnline && secondsLeftOf({ arrival: latest, timeOut: request.timeOut }) > 0) reopenPopup(route)
     else refuse('late')
   }
 
@@ -336,7 +287,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   /** Unanswered it closes only for a newer request, or with the driver's session. */
   function onClosed(): void {
     if (store.getState().session.is_logged_in && answer('refusing')) refuseOffer('closed')
-    if (!isInDoubt()) forgetRequest(job)
+    if (!isAskedFor(job)) forgetRequest(job)
     endNotices(job, 'look')
   }
 
@@ -357,10 +308,9 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
       if (request.reportsTimerZero && secondsLeftOf({ arrival, timeOut: request.timeOut }) === 0)
         Slack.postRequestTimerZero(job.id, job.type)
       request.acknowledge?.()
-      if (isIn('in askFor')) {
+      if (isIn('accepting')) {
         popup.silence()
-        askFor(job)
-        findOut()
+        follow(resumeAccept(job, wish(), popup.close))
       } else if (isLossKnown(job)) leaveSoon()
       else if (hasNoRoom()) refuse('refused', { isByPhone: true })
       else if (request.isAssigned) hold()

@@ -10,8 +10,8 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { readLiveEvent } from '#/live/channel/readLiveEvent'
 import { catchUp } from '#/live/inHand/catchUp'
 import { LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
-import { forgetRequest, noteAccept } from '#/live/inHand/keptRequests'
-import { askFor, forgetKnownLoss, hearAnswer, isLossKnown } from '#/live/inHand/lastWord'
+import { forgetRequest } from '#/live/inHand/keptRequests'
+import { askFor, forgetWords, isLossKnown } from '#/live/inHand/lastWord'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { tripApi } from '#/net/clients/tripApi'
@@ -376,11 +376,11 @@ test.each([false, true])(
     receive('onNewRequest', taxi, '', 5000)
     await vi.advanceTimersByTimeAsync(LONGEST_CHECK)
     expect(steps).toContain('ring')
-    if (hasAccepted) noteAccept(job, true)
+    if (hasAccepted) askFor(job)
     tell()
     await vi.advanceTimersByTimeAsync(0)
     expect(isLossKnown(job)).toBe(!hasAccepted)
-    forgetKnownLoss(job)
+    forgetWords()
   },
 )
 
@@ -499,7 +499,7 @@ test('a reminder that comes twice opens one popup, and none while its accept is 
   store.dispatch(setTripField('newTripRequest', {}))
   askFor({ id: taxi.trip.trip_id, type: 1 })
   receive('Sreminder', taxi)
-  hearAnswer()
+  forgetWords()
   expect(steps.filter(step => step.startsWith('push'))).toEqual(['push ScheduleReminder'])
 })
 

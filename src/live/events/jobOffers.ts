@@ -19,18 +19,18 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { store, until } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
+import { checkAccepts } from '#/live/inHand/acceptJob'
 import { checkNextTrip, LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
 import { areHandsFull, hasJobAhead, isHis, openAccepts, putDown } from '#/live/inHand/heldJobs'
 import {
   coverRequests,
-  isAcceptInDoubt,
   isRinging,
   noteArrivalOfJob,
   openRequestOf,
   renewRequest,
   timeToAnswer,
 } from '#/live/inHand/keptRequests'
-import { isGone, noteKnownLoss } from '#/live/inHand/lastWord'
+import { isAskedFor, isGone, noteKnownLoss, untilSaid } from '#/live/inHand/lastWord'
 import { askUntilTold, type Told } from '#/live/inHand/standing'
 import type { News } from '#/live/notifications/notices'
 import { tripApi } from '#/net/clients/tripApi'
@@ -115,14 +115,15 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   // An accept of his is on its way, and may come too late: then he would have neither job.
   if (hasNoRoom() && openAccepts().length > 0) {
     const wasOver = isGone(request)
+    checkAccepts()
     await within(
       LONGEST_CHECK,
-      until(() => openAccepts().length === 0),
+      untilSaid(() => openAccepts().length === 0),
     )
     // It was called off meanwhile.
     if (isGone(request) && !wasOver) return
   }
-  if (isAcceptInDoubt(request)) renewRequest(request)
+  if (isAskedFor(request)) renewRequest(request)
   if (isHis(request) || renew(request)) return
   if (hasNoRoom()) {
     if (!answer) return steps.refuse?.(body)

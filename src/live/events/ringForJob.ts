@@ -1,7 +1,7 @@
 import { setSessionField, store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import { keepRequest } from '#/live/inHand/keptRequests'
-import { forgetKnownLoss } from '#/live/inHand/lastWord'
+import { noteOffered } from '#/live/inHand/lastWord'
 import type { News } from '#/live/notifications/notices'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 
@@ -9,7 +9,7 @@ import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestS
 export function ringForJob(request: NewTripRequest, news: News): void {
   RequestSoundPlayer.playSound(REQUEST_SOUND, news)
   keepRequest(request)
-  forgetKnownLoss(request)
+  noteOffered(request)
 }
 
 /** A driver who gets a trip has left the queue; the server knows. */

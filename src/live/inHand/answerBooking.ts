@@ -14,7 +14,7 @@ import { showFailureToast } from '#/ui/dialogs/toasts'
 import { followUp } from './followUp'
 import { isHeld } from './heldJobs'
 import { forgetAnswer, isAnswerUnheard, keepAnswer, unheardAnswers } from './keptRequests'
-import { hearAnswer, isGone, noteKnownLoss } from './lastWord'
+import { isGone, noteHis, noteKnownLoss } from './lastWord'
 import { listedJobs, NEVER } from './listedJobs'
 import { giveBack } from './parting'
 
@@ -45,7 +45,8 @@ const say = (answer: BookingAnswer): Promise<boolean> =>
     else giveBack(answer, (...ends) => client.rejectScheduleApi(call, ...ends), onNoEnded)
 
     function onYes(): void {
-      hearAnswer(answer)
+      // Called off meanwhile, it stays so.
+      if (!isGone(answer)) noteHis(answer)
       resolve(true)
     }
     /** A refusal may mean that the server has heard him before. Where nobody can tell, the phone has no newer word. */

@@ -11,9 +11,9 @@ import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { onExit } from '#/platform/application'
 import { pauseBefore, tryLater } from '#/platform/reachability'
 import { isBusy, isOnTrip } from '#/rules/isOnTrip'
-import { followUp } from './followUp'
+import { askIfGivenBack, followUp } from './followUp'
 import { dropJob, endedJob, isFromList, isHis, putDown, takeNextTrip } from './heldJobs'
-import { askedJob, hearActive, hearAnswer, isGone } from './lastWord'
+import { hearActive, hearAnswer, isAskedFor, isGone, STREET_PICKUP } from './lastWord'
 import { dueJobs, isBegunLoad, isListed, isOrderAboard, isRead } from './listedJobs'
 import { tellIfGiven } from './missedNews'
 import { readLists } from './readLists'
@@ -128,15 +128,11 @@ function follow(ride: ActiveRide | undefined): void {
     if (job && !isAskedToEnd()) openJob(job.type, { id: job.id })
     return
   }
-  const job = nameOf(ride)
-  const isLost = isSameJob(askedJob(), job)
-  hearAnswer()
   takeNextTrip()
   if (openActiveJob(ride)) return
-  if (job.id && isLost) openJob(job.type, { id: job.id })
-  else if (isBusy()) openKeptJob()
+  if (isBusy()) openKeptJob()
   // What he has put down himself he finds in his list.
-  else openCargo(isHis(job) ? undefined : ride)
+  else openCargo(isHis(nameOf(ride)) ? undefined : ride)
 }
 
 let questions = 0
@@ -158,18 +154,23 @@ function findJob(): void {
   if (!driver || !isFree() || (!isLedByScreen() && openKeptEnd())) return
   const stillCounts = () => question === questions && isSameId(workingDriver(), driver) && isFree()
   const askAgain = () => {
-    if (stillCounts() && (askedJob() || isOnTrip())) stopWaiting = tryLater(findJob, pauseBefore(repeats++))
+    if (stillCounts() && (isAskedFor(STREET_PICKUP) || isOnTrip()))
+      stopWaiting = tryLater(findJob, pauseBefore(repeats++))
   }
   DashboardApi.checkActiveRide(
     { driver_id: driver },
     ride => {
-      // As long as the server names the job before, it says nothing of the one in doubt.
       const job = nameOf(ride)
-      if (askedJob() && isGone(job) && !isSameJob(askedJob(), job)) return askAgain()
+      if (isGone(job)) {
+        // As long as the server names the job before, it says nothing of a trip whose start got no reply.
+        if (isAskedFor(STREET_PICKUP)) return askAgain()
+        askIfGivenBack(job, findJob)
+      }
       repeats = 0
       if (!stillCounts()) return
-      // What he has begun himself without an answer may be just this.
-      if (job.id !== undefined && isRead(job.type) && !isListed(job) && !askedJob()) {
+      // Where the start of a trip got no reply, the active job may be that trip.
+      const isOwnStart = hearAnswer(STREET_PICKUP, false)
+      if (job.id !== undefined && isRead(job.type) && !isListed(job) && !isGone(job) && !isOwnStart) {
         tellIfGiven(job)
         // A load that is not booked for later stands in no list of the server's.
         if (isFromList(job)) readLists({ active: job })

@@ -1,8 +1,11 @@
+import { within } from '#/base/within'
 import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
-import type { JobName } from '#/core/store/jobNames'
+import { type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
+import { tryLater } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { dropJob, endedJob, isHeld } from './heldJobs'
+import { forgetGone, goneFor, isGone } from './lastWord'
 import { isListed } from './listedJobs'
 import { loseJob } from './parting'
 import { putRoadAside } from './roads'
@@ -37,4 +40,27 @@ export async function followUp<Job extends CurrentTrip>(job: Job): Promise<Job |
   if (standing === 'done') putRoadAside(job)
   dropJob(job)
   return undefined
+}
+
+/** Milliseconds for which a server may not know yet that the driver has parted with a job. */
+const CATCHING_UP = 10_000
+/** Milliseconds. A question may stay without any answer, as when the session ends. */
+const LONGEST_LOOK = 30_000
+
+const looks = new Set<string>()
+
+/**
+ * The server names a job with which the driver has parted. It may know no better yet, or have given the job back to him: by
+ * then the record says that it is his. In that case `onBack` is called, and what the server names is news again.
+ */
+export async function askIfGivenBack(job: JobName, onBack: () => void): Promise<void> {
+  const key = keyOf(job)
+  if (looks.has(key)) return
+  looks.add(key)
+  await new Promise<void>(resolve => tryLater(resolve, Math.max(CATCHING_UP - goneFor(job), 0)))
+  const told = isGone(job) ? await within(LONGEST_LOOK, askStanding(job, true)) : undefined
+  looks.delete(key)
+  if (told?.standing !== 'his' || !isGone(job)) return
+  forgetGone(job)
+  onBack()
 }

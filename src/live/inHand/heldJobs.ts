@@ -7,10 +7,10 @@ import { dropNotes } from '#/core/store/jobNotes'
 import { forgetProof } from '#/core/store/keptProof'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { endNotice, endNotices } from '#/live/notifications/notices'
+import { endNotice, endNotices, numberOf } from '#/live/notifications/notices'
 import { isBusy, isOnTrip } from '#/rules/isOnTrip'
-import { forgetAnswer, forgetRequest, isAcceptInDoubt, keptRequests } from './keptRequests'
-import { askedJob, forgetGone, noteGone } from './lastWord'
+import { forgetAccept, forgetAnswer } from './keptRequests'
+import { askedJobs, isAskedFor, noteGone, noteHis } from './lastWord'
 import { dueJobs, isBegunLoad, isListed, isOrderAboard, listedJobs, listJob, unlistJob } from './listedJobs'
 import { dropPath } from './roads'
 
@@ -53,7 +53,11 @@ export const findKnownJob = (id: Id): CurrentTrip | undefined =>
  */
 export function workInHand(): CurrentTrip[] {
   const listed = dueJobs().toSorted((one, other) => Number(isOrderAboard(other)) - Number(isOrderAboard(one)))
-  const jobs = [...heldJobs(), askedJob(), ...listed].filter(job => job?.id !== undefined) as CurrentTrip[]
+  // A booking for later is in hand only once its time has come.
+  const asked = askedJobs().filter(job => !job.isForLater || isFromList(job))
+  const jobs = [...heldJobs(), ...asked.map(({ id, type }) => ({ id, type })), ...listed].filter(
+    job => job?.id !== undefined,
+  ) as CurrentTrip[]
   return jobs.filter((job, place) => jobs.findIndex(each => isSameJob(each, job)) === place)
 }
 
@@ -63,8 +67,7 @@ export const isFromList = ({ type }: CurrentTrip): boolean => !!routesOfJob(type
 /** Whether the job is the driver's, in hand or not. A request for it is an echo then. */
 export const isHis = (job: CurrentTrip): boolean =>
   isHeld(job) ||
-  isSameJob(askedJob(), job) ||
-  isAcceptInDoubt(job) ||
+  isAskedFor(job) ||
   // Of a booking he is reminded.
   (isFromList(job) && isListed(job))
 
@@ -85,14 +88,11 @@ export const isBehindAnother = (job: CurrentTrip): boolean =>
 
 /** The accepts without an answer by which he may get a job for which others have to wait. */
 export const openAccepts = () =>
-  keptRequests().filter(
-    ({ request, isAccepted, isForLater }) =>
-      !!isAccepted && !isForLater && !isFromList(request) && !isHeld(request),
-  )
+  askedJobs().filter(job => job.id !== undefined && !job.isForLater && !isFromList(job) && !isHeld(job))
 
 /** Whether he has accepted another job before this one, to which nobody has answered yet. */
 export const isPromisedLater = (job: CurrentTrip): boolean =>
-  openAccepts().findIndex(({ request }) => isSameJob(request, job)) > 0
+  openAccepts().findIndex(asked => isSameJob(asked, job)) > 0
 
 /** The jobs for which others have to wait: the one that runs, the next one, and each whose accept has no answer yet. */
 const jobsAhead = (): number =>
@@ -117,7 +117,7 @@ function noteCarried(job: CurrentTrip): void {
  */
 export function holdJob(job: CurrentTrip): void {
   if (isHeld(job)) return
-  forgetGone(job)
+  noteHis(job)
   noteCarried(job)
   if (isBehindAnother(job)) {
     const isFree = store.getState().trip.nextTrip.id === undefined
@@ -171,11 +171,11 @@ export function takeNextTrip(): void {
  * forgets all of it, and the next one takes its place.
  */
 export function dropJob(job: JobName): void {
-  noteGone(job)
+  noteGone(job, numberOf(job))
   endNotices(job, 'end')
   forgetAnswer(job)
   // No later accept waits for its answer, and it fills his hands no more.
-  if (isAcceptInDoubt(job)) forgetRequest(job)
+  forgetAccept(job)
   unlistJob(job)
   dropPath(job)
   dropNotes(job)

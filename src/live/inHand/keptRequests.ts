@@ -19,9 +19,8 @@ const keepCovered = (covered: KeptRequest[]) => store.dispatch(setTripField('cov
 export const openRequestOf = (job: CurrentTrip): KeptRequest | undefined =>
   keptRequests().find(({ request, isAccepted }) => !isAccepted && isSameJob(request, job))
 
-/** Whether the server still has to say if it has heard the driver's accept. */
-export const isAcceptInDoubt = (job: CurrentTrip): boolean =>
-  keptRequests().some(({ request, isAccepted }) => !!isAccepted && isSameJob(request, job))
+/** The requests that the driver has accepted, as long as the phone keeps them for the server's answer. */
+export const acceptedRequests = (): KeptRequest[] => keptRequests().filter(({ isAccepted }) => isAccepted)
 
 /** Whether an offer waits for the driver's answer, before his eyes. */
 export const isRinging = (): boolean =>
@@ -79,11 +78,7 @@ export function forgetRequest(job: CurrentTrip): void {
   pStore.flush()
 }
 
-/**
- * A request whose accept the server may or may not have heard waits apart, where no newer one takes its place. Saved at
- * once, as above: a new start asks the server how it stands.
- */
-export function noteAccept(job: CurrentTrip, isAccepted: boolean, isForLater = false): void {
+function markAccepted(job: CurrentTrip, isAccepted: boolean, isForLater = false): void {
   const { newTripRequest, coveredRequests = [] } = store.getState().trip
   const kept = keptRequests().find(({ request }) => isSameJob(request, job))
   if (!kept) return
@@ -91,6 +86,20 @@ export function noteAccept(job: CurrentTrip, isAccepted: boolean, isForLater = f
   const others = coveredRequests.filter(({ request }) => !isSameJob(request, job))
   keepCovered([...others, { ...kept, isAccepted, isForLater }])
   pStore.flush()
+}
+
+/**
+ * The driver has accepted a request: it waits apart for the server's answer, where no newer one takes its place. Saved at
+ * once, as above: a new start asks the server how it stands.
+ */
+export const keepAccept = (job: CurrentTrip, isForLater?: boolean) => markAccepted(job, true, isForLater)
+
+/** The server has not heard the accept, so the request waits for the driver's answer again. */
+export const reopenRequest = (job: CurrentTrip) => markAccepted(job, false)
+
+/** No later accept waits for the answer to this one any more. */
+export function forgetAccept(job: CurrentTrip): void {
+  if (acceptedRequests().some(({ request }) => isSameJob(request, job))) forgetRequest(job)
 }
 
 /** What the driver has answered to reminders, and the server has not heard yet. */

@@ -1,17 +1,37 @@
 import type { Id } from '#/base/ids'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { isSameJob, type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { steadyTime } from '#/platform/phoneClock'
-import { isAcceptInDoubt } from './keptRequests'
+import { acceptedRequests, keepAccept } from './keptRequests'
 
-// What this page has last heard of each job: whose it is, whether the driver knows that he has lost it, and its number.
+// The last word on whose a job is, for each job that this page has heard of. These rules hold:
+//
+// - A newer word replaces the older one, and with it what the driver knew of an earlier loss.
+// - The reply to an accept counts only while the driver still asks for the job. So a late reply never revives a job that
+//   was called off meanwhile.
+// - What the server refuses him leaves no word: he may still be given the job, and that is news then.
+// - A job that he has parted with is his again only once its own record says so (`askIfGivenBack`): for a while the server
+//   may still name it without knowing better.
+//
+// An accept of a request is kept in the store as well, for the next page to ask what has become of it.
+
+type Word =
+  /** The driver has accepted the job, and the server has not told yet whether it is his. */
+  | 'asked'
+  | 'his'
+  /** He had it, or was to have it, and somebody has taken it or it is over. */
+  | 'gone'
+  /** Nobody has said anything that still counts. */
+  | 'none'
 
 type Entry = {
-  /** When the server told that the job is the driver's. */
-  hisSince?: number
-  /** When the driver parted with the job. */
-  goneSince?: number
-  /** When the driver learnt that the job is his no more. */
+  word?: Word
+  /** When that was said. */
+  since?: number
+  /** What he has asked for is for later, or joins a list: it fills no hands. */
+  isForLater?: boolean
+  /** When the driver learnt that the job is his no more. He may know it before the server has agreed. */
   lossKnownSince?: number
   /** The driver has only read of the loss, in a push message: the beep is still to come. */
   isLossSilent?: boolean
@@ -19,74 +39,129 @@ type Entry = {
   number?: Id
 }
 
-const entries = new Map<string, Entry>()
+const entries = new Map<string, Entry & { job: JobName }>()
 
 const entryOf = (job: JobName): Entry => entries.get(keyOf(job)) ?? {}
 
 const change = (job: JobName, changed: Entry): void =>
-  void entries.set(keyOf(job), { ...entryOf(job), ...changed })
+  void entries.set(keyOf(job), { ...entryOf(job), ...changed, job: { id: job.id, type: job.type } })
 
 const isWithin = (milliseconds: number, since = Number.NEGATIVE_INFINITY) =>
   steadyTime() - since < milliseconds
 
-// Whose it is
+const listeners = new Set<(job: JobName, word: Word) => void>()
 
-let asked: CurrentTrip | undefined
+/** Tells of each word from now on. */
+export const followWords = (listener: (job: JobName, word: Word) => void): void =>
+  void listeners.add(listener)
 
-/** The job that the driver has accepted while the server's reply is on its way or lost. */
-export const askedJob = () => asked
+function say(job: JobName, word: Word, more?: Entry): void {
+  change(job, { word, since: steadyTime(), isForLater: false, ...more })
+  for (const listener of [...listeners]) listener(job, word)
+}
 
-/** The driver has accepted the job. Without an id it is one of which the phone knows no more. */
-export function askFor(job: CurrentTrip): void {
-  asked = job
-  change(job, { goneSince: undefined })
+/** Resolves as soon as this holds, whatever is said of the jobs until then. */
+export const untilSaid = (holds: () => boolean): Promise<void> =>
+  new Promise(resolve => {
+    function look(): void {
+      if (!holds()) return
+      listeners.delete(look)
+      resolve()
+    }
+    listeners.add(look)
+    look()
+  })
+
+/** Milliseconds for which a server may still name a job with which the driver has parted. From then on that is news. */
+const FADING = 60_000
+
+/** Whose the job is, as far as the phone knows. */
+export function wordOn(job: JobName): Word {
+  const { word, since } = entryOf(job)
+  if (word === 'gone' && !isWithin(FADING, since)) return 'none'
+  // An earlier page has asked for it.
+  return word ?? (acceptedRequests().some(({ request }) => isSameJob(request, job)) ? 'asked' : 'none')
+}
+
+/** Whether the phone knows how it stands with this job, so that the server says nothing new when it names the job. */
+export const isKnown = (job: JobName): boolean => wordOn(job) !== 'none'
+
+// Asked for
+
+/** A trip that the driver has begun without a request. Its start got no reply, so the phone does not know its id yet. */
+export const STREET_PICKUP: JobName = { type: TRIP_TYPE_NORMAL }
+
+export type Wish = { isForLater?: boolean; number?: Id }
+
+/** The driver accepts the job: until the server has answered, he may have it. */
+export function askFor(job: CurrentTrip, { isForLater, number = entryOf(job).number }: Wish = {}): void {
+  say(job, 'asked', { isForLater, number, lossKnownSince: undefined })
+  keepAccept(job, isForLater)
+}
+
+export const isAskedFor = (job: JobName): boolean => wordOn(job) === 'asked'
+
+/** The jobs that the driver has accepted and that the server has yet to answer, the earliest accept first. */
+export function askedJobs(): (JobName & Pick<Entry, 'isForLater'>)[] {
+  const ofEarlierPage = acceptedRequests()
+    .filter(({ request }) => entryOf(request).word === undefined)
+    .map(({ request: { id, type }, isForLater }) => ({ id, type, isForLater }))
+  const ofThisPage = [...entries.values()]
+    .filter(({ word }) => word === 'asked')
+    .toSorted((one, other) => Number(one.since) - Number(other.since))
+    .map(({ job, isForLater }) => ({ ...job, isForLater }))
+  return [...ofEarlierPage, ...ofThisPage]
 }
 
 /**
- * The server has told how this job stands; without one, which job the driver is on. What it has refused him may still be
- * given to him, and that is news.
+ * The server has told what has become of the driver's accept. False when that counts no more. That the job is his the phone
+ * may have learnt by another way before.
  */
-export function hearAnswer(job = asked, isRefused = false): void {
-  if (!job) return
-  change(job, { hisSince: isRefused ? undefined : steadyTime() })
-  if (job === asked || isSameJob(asked, job)) asked = undefined
+export function hearAnswer(job: JobName, isHis: boolean): boolean {
+  const word = wordOn(job)
+  if (word === 'asked') say(job, isHis ? 'his' : 'none')
+  return word === 'asked' || (word === 'his' && isHis)
 }
+
+// His
+
+/** The job is the driver's, by whatever way it came to him. */
+export const noteHis = (job: JobName): void => say(job, 'his', { lossKnownSince: undefined })
 
 /** Milliseconds for which a server may still show a job as offered that it has given to the driver. */
 const SETTLING = 10_000
 
-/** Whether the server has only just given the job to the driver: an older record of it may still show it as offered. */
-export const isNewlyHis = (job: CurrentTrip): boolean => isWithin(SETTLING, entryOf(job).hisSince)
+/** Whether the job has only just become the driver's: an older record of it may still show it as offered. */
+export const isNewlyHis = (job: JobName): boolean =>
+  wordOn(job) === 'his' && isWithin(SETTLING, entryOf(job).since)
 
-/** Whether this page has heard before that the job is the driver's, or he has asked for it himself. */
-export const isExpected = (job: CurrentTrip): boolean =>
-  entryOf(job).hisSince !== undefined || isSameJob(asked, job) || isAcceptInDoubt(job)
+// Gone
 
-/** Milliseconds for which a server may still name a job that is over. From then on its record is read anew. */
-const FADING = 60_000
+/** The driver has parted with the job: it is over, or somebody else has it. He may yet be told so, by its number. */
+export const noteGone = (job: JobName, number: Id | undefined): void => say(job, 'gone', { number })
 
-/** The driver has parted with the job: it is over, or somebody else has it. */
-export const noteGone = (job: JobName): void => change(job, { goneSince: steadyTime(), hisSince: undefined })
+export const isGone = (job: JobName): boolean => wordOn(job) === 'gone'
 
-/** The job is the driver's after all. */
-export const forgetGone = (job: JobName): void => change(job, { goneSince: undefined })
+/** For how many milliseconds the job has been gone. */
+export const goneFor = (job: JobName): number => steadyTime() - (entryOf(job).since ?? 0)
 
-/** Whether the driver has just parted with the job. The server may not know that yet as it names or lists it. */
-export const isGone = (job: CurrentTrip): boolean => isWithin(FADING, entryOf(job).goneSince)
-
-/** The server names the active job. Unless that is gone, both agree, and what it says from then on is news. */
-export function hearActive(job: CurrentTrip): void {
-  if (isGone(job)) return
-  for (const [key, entry] of entries) entries.set(key, { ...entry, goneSince: undefined })
+/** The server knows that the driver has parted with the job. If it names the job once more, that is news. */
+export const forgetGone = (job: JobName): void => {
+  if (isGone(job)) say(job, 'none')
 }
 
-/** Another driver comes. */
-export function forgetWords(): void {
-  asked = undefined
-  for (const [key, entry] of entries) entries.set(key, { ...entry, goneSince: undefined })
+/** The server names the active job. Unless that one is gone, the server has heard of all that the driver has parted with. */
+export function hearActive(active: JobName): void {
+  if (!isGone(active)) for (const { job } of [...entries.values()]) forgetGone(job)
 }
+
+/** The session has ended, or another driver comes. */
+export const forgetWords = (): void => entries.clear()
 
 // What the driver knows
+
+/** The number of a job that the phone has in no list, or has just dropped. */
+export const keptNumber = (job: JobName): Id | undefined => entryOf(job).number
 
 /** Milliseconds. The phone may hear of a loss live and by a push message, and find it out by asking, in any order. */
 const KNOWN_FOR = 60_000
@@ -101,10 +176,16 @@ export function noteKnownLoss(job: JobName): boolean {
   return isNews
 }
 
-/** The job is his all the same, or may become his anew: then its loss is news again. */
+/** The job is his all the same: its loss is news again. */
 export const forgetKnownLoss = (job: JobName): void => change(job, { lossKnownSince: undefined })
 
-/** The same for a message that brings no beep: that is still to come from the phone, once it knows that the job was his. */
+/** The job is offered to him anew, whatever became of it before. */
+export function noteOffered(job: JobName): void {
+  forgetGone(job)
+  forgetKnownLoss(job)
+}
+
+/** The same as `noteKnownLoss` for a message without a beep. The phone beeps once it knows that the job was the driver's. */
 export function noteReadLoss(job: JobName): boolean {
   const isNews = noteKnownLoss(job)
   if (isNews) change(job, { isLossSilent: true })
@@ -117,8 +198,3 @@ export function takeSilentLoss(job: JobName): boolean {
   change(job, { isLossSilent: false })
   return isLossSilent
 }
-
-/** The number of a job that the phone has dropped: the job's screen does so as it is called off, before that is told. */
-export const keptNumber = (job: JobName): Id | undefined => entryOf(job).number
-
-export const keepNumber = (job: JobName, number: Id | undefined): void => change(job, { number })

@@ -9,7 +9,7 @@ import type { CurrentTrip, ListedJob } from '#/core/store/TripSlice'
 import { jobInSight, numberOf, tell } from '#/live/notifications/notices'
 import { isHeld } from './heldJobs'
 import { openRequestOf } from './keptRequests'
-import { askedJob, hearAnswer, isExpected, isGone } from './lastWord'
+import { isAskedFor, isGone, isKnown, noteHis } from './lastWord'
 import { listedJobs, listJob, missedBookings, noteReminder } from './listedJobs'
 import { askStanding, numberIn, type Told } from './standing'
 
@@ -22,8 +22,7 @@ export function remindOf(booking: ListedJob): void {
   noteReminder(booking)
 }
 
-const isGiven = (job: CurrentTrip): boolean =>
-  !isHeld(job) && !isExpected(job) && !openRequestOf(job) && !isGone(job)
+const isGiven = (job: CurrentTrip): boolean => !isHeld(job) && !isKnown(job) && !openRequestOf(job)
 
 /** Milliseconds for which a notice waits for the number of its job. */
 const LONGEST_LOOK = 5000
@@ -58,7 +57,7 @@ export async function tellOfOwn(topic: 'given' | 'started' | 'ready', job: Curre
 export function tellIfGiven(job: CurrentTrip): boolean {
   const isNews = isGiven(job)
   if (isNews) {
-    hearAnswer(job)
+    noteHis(job)
     tellOfOwn('given', job)
   }
   return isNews
@@ -83,6 +82,5 @@ export function tellNews(service: Service, known: ListedJob[]): void {
   }
   if (!isOnline) return
   for (const job of missedBookings())
-    if (job.type === service && !isHeld(job) && !isSameJob(askedJob(), job) && !openRequestOf(job))
-      remindOf(job)
+    if (job.type === service && !isHeld(job) && !isAskedFor(job) && !openRequestOf(job)) remindOf(job)
 }

@@ -8,9 +8,9 @@ import { askOwnJobs } from '#/net/clients/ownJobsApi'
 import { timeOf } from '#/rules/dates'
 import { getDriverServiceTypes } from '#/rules/driverServices'
 import { startOfBooking } from '#/rules/startOfBooking'
-import { followUp } from './followUp'
+import { askIfGivenBack, followUp } from './followUp'
 import { isHeld } from './heldJobs'
-import { askedJob } from './lastWord'
+import { isAskedFor, isGone } from './lastWord'
 import { asBooking, isListed, isRead, listedJobs, replaceListed } from './listedJobs'
 import { tellNews } from './missedNews'
 
@@ -22,21 +22,21 @@ type Options = {
 /** The screen of a job asks for the one that it shows. What he has only asked for is his once the server says so. */
 async function findOut(job: ListedJob): Promise<ListedJob[]> {
   if (isHeld(job)) return [job]
-  const isAskedFor = !isListed(job) && isSameJob(askedJob(), job)
   const found = await followUp(job)
-  return found && !(isAskedFor && found === job) ? [found] : []
+  const isOnlyAskedFor = found === job && isAskedFor(job) && !isListed(job)
+  return found && !isOnlyAskedFor ? [found] : []
 }
 
 /**
- * What a list may lack though the driver has it: what the phone had there, and cargo, of which the server lists only the
- * bookings.
+ * What a list may lack though the driver has it: what the phone had there, and the active job if it is cargo, of which the
+ * server lists only the bookings.
  */
 async function findMissing(
   service: Service,
   listed: ListedJob[],
   active?: CurrentTrip,
 ): Promise<ListedJob[]> {
-  const carried = service === TRIP_TYPE_CARGO ? [askedJob(), active] : []
+  const carried = service === TRIP_TYPE_CARGO ? [active] : []
   const missing = [...listedJobs(), ...carried].filter(
     (job, place, all): job is ListedJob =>
       job?.id !== undefined &&
@@ -52,10 +52,12 @@ async function readList(service: Service, { active }: Options): Promise<void> {
   if (!driver) return
   const before = listedJobs()
   const jobs = await askOwnJobs(service, driver)
-  const listed = jobs.map(({ isBooked, time, ...own }) => {
+  const named = jobs.map(({ isBooked, time, ...own }) => {
     const job = { ...own, type: service }
     return isBooked ? asBooking(job, startOfBooking(service, timeOf(time))) : job
   })
+  const listed = named.filter(job => !isGone(job))
+  for (const job of named) if (isGone(job)) askIfGivenBack(job, () => readLists())
   const missing = await findMissing(service, listed, active)
   if (!isSameId(store.getState().session.user?.id, driver)) return
   const known = listedJobs()

@@ -23,7 +23,7 @@ import {
   standingIn,
 } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
-import { isSameJob, type JobName } from '#/core/store/jobNames'
+import type { JobName } from '#/core/store/jobNames'
 import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
@@ -34,8 +34,7 @@ import { tripApi } from '#/net/clients/tripApi'
 import { tryLater } from '#/platform/reachability'
 import type { StringKey } from '#/strings/Strings'
 import { isHeld } from './heldJobs'
-import { isAcceptInDoubt } from './keptRequests'
-import { askedJob, isNewlyHis } from './lastWord'
+import { isAskedFor, isNewlyHis } from './lastWord'
 import { isListed } from './listedJobs'
 
 // Whose a job is, for all who read one. `serviceFacts` says it of each status; what else counts is settled here.
@@ -92,8 +91,7 @@ export function standingOf(job: JobName, record: JobRecord, hadIt = isKnownAsHis
   const status = statusIn(record)
   const standing = standingIn(job.type, status) ?? 'his'
   if (standing === 'offered' && hadIt) return isNewlyHis(job) ? undefined : { standing: 'lost', record }
-  const isAskedFor = isSameJob(askedJob(), job) || isAcceptInDoubt(job)
-  const isSomebodysElse = standing === 'his' && !driver && !hadIt && !isAskedFor
+  const isSomebodysElse = standing === 'his' && !driver && !hadIt && !isAskedFor(job)
   if (isSomebodysElse) return { standing: 'lost', record }
   const isToCollect = standing === 'done' && !GIVEN_UP.includes(status) && isAskedToEnd(job)
   return { standing, isToCollect, words: rowOf(serviceFacts, job.type)?.lossWords?.[status], record }
@@ -143,7 +141,8 @@ export const askStanding = (job: JobName, hadIt?: boolean): Promise<Told | undef
     if (id === undefined || !read) return resolve(undefined)
     read(
       id,
-      record => resolve(record && standingOf(job, record, hadIt)),
+      // A reply without a record tells as little as a refusal without a reason.
+      record => resolve(record ? standingOf(job, record, hadIt) : standingAfter(job, -1, hadIt)),
       (_message, errorCode) => resolve(standingAfter(job, errorCode, hadIt)),
     )
   })

@@ -4,14 +4,15 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { note } from '#/core/store/jobNotes'
 import { setSessionField, setTripField, store } from '#/core/store/store'
+import type { CurrentTrip } from '#/core/store/TripSlice'
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
 import { restoreNotice, tell } from '#/live/notifications/notices'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
+import { acceptJob, checkAccepts } from './acceptJob'
 import { isCalledToWork, putRight } from './compareNotes'
 import { areHandsFull, dropJob, holdJob, isHis, putDown, takeUp, workInHand } from './heldJobs'
-import { noteAccept } from './keptRequests'
-import { askFor, hearAnswer } from './lastWord'
+import { askFor, forgetWords, hearAnswer } from './lastWord'
 import { listJob } from './listedJobs'
 import { loseJob } from './parting'
 import { readLists } from './readLists'
@@ -32,7 +33,10 @@ beforeEach(() => {
   const activeServices = [1, 2, 7, 8, 9].map(service_type_id => ({ service_type_id }))
   store.dispatch(setSessionField('activeServices', activeServices))
 })
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => {
+  vi.restoreAllMocks()
+  forgetWords()
+})
 
 const jobs = () => workInHand().map(({ type, id }) => `${type} ${id}`)
 
@@ -139,7 +143,7 @@ test('orders that were accepted one right after the other, by slow replies, outl
   for (const order of taken) askFor(order)
   clock.mockReturnValue(12_000)
   for (const order of taken) {
-    hearAnswer(order)
+    hearAnswer(order, true)
     listJob(order)
   }
   await readLists()
@@ -149,15 +153,62 @@ test('orders that were accepted one right after the other, by slow replies, outl
   expect(jobs()).toEqual([])
 })
 
-test('of two accepts in askFor a record that names no driver tells of neither that it is lost', () => {
+/** An accept whose reply comes as the test gives it. */
+function acceptLater(job: CurrentTrip) {
+  const send = vi.fn()
+  const outcome = acceptJob(job, send)
+  return {
+    outcome,
+    succeed: () => send.mock.lastCall?.[0](),
+    fail: (...why: unknown[]) => send.mock.lastCall?.[1](...why),
+  }
+}
+
+test('of orders that he has taken quickly from the list none is news, though it names them before the replies come', async () => {
+  const notify = vi.mocked(sendNotification).mockClear()
+  answerByPath(orders())
+  await readLists()
+  for (const id of [11, 12]) acceptLater({ id, type: 7, status: 4 })
+  answerByPath(orders(11, 12))
+  await readLists()
+  expect([jobs().toSorted(), notify.mock.calls]).toEqual([['7 11', '7 12'], []])
+})
+
+test('a late reply to an accept revives no job that was called off meanwhile', async () => {
+  const { outcome, succeed } = acceptLater({ id: 41, type: 1, status: 3 })
+  expect(jobs()).toEqual(['1 41'])
+  loseJob({ id: 41, type: 1 })
+  succeed()
+  expect([await outcome, jobs()]).toEqual([undefined, []])
+})
+
+test.each([
+  ["another driver's", { trip_status: 4, driver_id: 8 }, false, ['lost/1/42']],
+  ['still open', { trip_status: 1 }, true, []],
+])(
+  'a trip from the list fills his hands until its record shows it as %s',
+  async (_, record, isFull, told) => {
+    const notify = vi.mocked(sendNotification).mockClear()
+    answerByPath({ 'trip/42': { trip: record } })
+    holdJob({ id: 41, type: 1, status: 5 })
+    const list = { changeRows: vi.fn(), reload: vi.fn() } as never
+    const accept = vi.fn()
+    takeListedJob({ id: 42, type: 1, isScheduled: false, list, accept, onScheduled: vi.fn() })
+    onTestFinished(() => accept.mock.lastCall?.[1]('Not now', 5))
+    expect(areHandsFull()).toBe(true)
+    await checkAccepts()
+    await expect.poll(() => notify.mock.calls.map(([{ id }]) => id)).toEqual(told)
+    expect(areHandsFull()).toBe(isFull)
+  },
+)
+
+test('of two accepts without an answer a record that names no driver tells of neither that it is lost', () => {
   for (const id of [21, 22]) {
     const job = { id, type: 1, status: 3 } as const
     store.dispatch(setTripField('newTripRequest', { ...job, body: {} }))
-    noteAccept(job, true)
     askFor(job)
   }
   const standings = [21, 22, 23].map(id => standingOf({ id, type: 1 }, { trip_status: 3 })?.standing)
-  hearAnswer()
   expect(standings).toEqual(['his', 'his', 'lost'])
 })
 
@@ -283,15 +334,24 @@ test('a job from the list that a request has overtaken takes him from no screen,
   expect(jobs()).toEqual(['1 41', '8 9'])
 })
 
-test('an order that he has just given back is no news, whether his list still names it or not', async () => {
+test.each([
+  ['the list is old', { delivery_status: 1 }, []],
+  ['he has been given it back', { delivery_status: 4, partner_id: 7 }, ['7 31']],
+])('a list names an order that was taken from him: %s', async (_, record, left) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
+  onTestFinished(() => void vi.useRealTimers())
   const notify = vi.mocked(sendNotification).mockClear()
-  dropJob({ type: 7, id: 31 })
-  for (const ids of [[31], []]) {
-    answerByPath({ ...orders(...ids), 'delivery/31': { order: { delivery_status: 3 } } })
-    await readLists()
-    expect(jobs()).toEqual(ids.map(id => `7 ${id}`))
-  }
-  expect(notify).not.toHaveBeenCalled()
+  const told = () => notify.mock.calls.map(([{ id }]) => id)
+  answerByPath({ ...orders(31), 'delivery/31': { order: record } })
+  listJob({ id: 31, type: 7, status: 4, number: 5031 })
+  loseJob({ id: 31, type: 7 })
+  await readLists()
+  expect([jobs(), told()]).toEqual([[], ['lost/7/31']])
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(jobs()).toEqual([])
+  await vi.advanceTimersByTimeAsync(1000)
+  await expect.poll(jobs).toEqual(left)
+  expect(told()).toEqual(['lost/7/31', ...left.map(() => 'given/7/31')])
 })
 
 test('of a job that fills his hands while he looks elsewhere he has read nothing yet', () => {
@@ -346,7 +406,7 @@ test.each([
   (_, id, isForLater, isFull) => {
     holdJob({ id: 55, type: 1, status: 5 })
     store.dispatch(setTripField('newTripRequest', { id, type: 1, body: {} }))
-    noteAccept({ id, type: 1 }, true, isForLater)
+    askFor({ id, type: 1 }, { isForLater })
     expect(areHandsFull()).toBe(isFull)
   },
 )

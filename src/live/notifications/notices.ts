@@ -16,7 +16,7 @@ import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { jobOfChat } from '#/live/events/chatLines'
 import { keptRequests } from '#/live/inHand/keptRequests'
-import { keepNumber, keptNumber } from '#/live/inHand/lastWord'
+import { followWords, keptNumber } from '#/live/inHand/lastWord'
 import { listedJobs } from '#/live/inHand/listedJobs'
 import { onExit } from '#/platform/application'
 import { cancelThose } from '#/platform/localNotifications'
@@ -189,7 +189,6 @@ export const endNotice = (topic: News['topic'], job: JobName = {}): void =>
  * unless it is of another service.
  */
 export function endNotices(job: JobName, by: 'look' | 'end'): void {
-  if (by === 'end') keepNumber(job, numberOf(job))
   const isInHand = isSameJob(store.getState().trip.currentTrip, job)
   end(matter => {
     const { outlives }: Topic = TOPICS[matter.topic as News['topic']] ?? {}
@@ -228,6 +227,10 @@ function endSeen(): void {
 }
 
 followScreens(endSeen)
+// He asks for the job anew, or has been given it back.
+followWords((job, word) => {
+  if (job.id !== undefined && (word === 'asked' || word === 'his')) endNotice('lost', job)
+})
 const returns = AppState.addEventListener('change', endSeen)
 onExit(() => {
   returns.remove()

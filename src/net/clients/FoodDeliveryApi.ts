@@ -1,6 +1,6 @@
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
-import { ORDER_STATUS_REJECTED } from '#/config/codes/Constants'
+import { ORDER_STATUS_ASSIGNED, ORDER_STATUS_REJECTED } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder, FoodOrderItem, FoodVendor, PastFoodOrder } from '#/core/records/food'
 import { encode } from '#/net/directions/PolylineUtils'
@@ -27,7 +27,7 @@ const read = { ...orders, ...silent, method: 'get' } as const
 const looks = jobLooks(
   { ...orders, endPoint: ApiEndpoints.API_FOOD_TRIP },
   ({ order }: { order?: FoodOrder }) => ({ status: order?.delivery_status, driver: order?.partner_id }),
-  ORDER_STATUS_REJECTED,
+  { accepted: ORDER_STATUS_ASSIGNED, refused: ORDER_STATUS_REJECTED },
 )
 
 const byOrder = (orderId: Id) => ({ order_id: orderId })

@@ -91,3 +91,35 @@ test.each<[name: string, ask: (onDone: Done) => unknown, done: object, notDone: 
     expect(await hears(ask, done)).toBe(true)
   },
 )
+
+test.each<
+  [
+    name: string,
+    accept: (onDone: Done, onFailed: Done) => unknown,
+    job: (status: number, driver: number) => object,
+  ]
+>([
+  [
+    'trip',
+    (...ends) => tripApi.updateTripStatus({ ...step, trip_status: 3 }, ...ends),
+    (trip_status, driver_id) => ({ trip: { trip_status, driver_id } }),
+  ],
+  [
+    'order',
+    (...ends) => FoodDeliveryApi.updateTripStatus({ ...step, delivery_status: 4 }, ...ends),
+    (delivery_status, partner_id) => ({ order: { delivery_status, partner_id } }),
+  ],
+])(
+  "without a reply, an accept has failed as soon as another driver's name stands in the %s",
+  async (_, accept, job) => {
+    async function refusalAfter(record: object) {
+      const onFailed = vi.fn()
+      expect(await hears(onDone => accept(onDone, onFailed), record)).toBe(false)
+      return onFailed.mock.lastCall?.[1]
+    }
+    // Offered again after somebody gave it back, it may still name him.
+    expect(await refusalAfter(job(1, 8))).toBe(undefined)
+    expect(await refusalAfter(job(3, 0))).toBe(undefined)
+    expect(await refusalAfter(job(4, 8))).toBe(2004)
+  },
+)

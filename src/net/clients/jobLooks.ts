@@ -2,8 +2,11 @@ import { type Id, isSameId } from '#/base/ids'
 import {
   PARCEL_STATUS_REPLACE_COMPLETE,
   PARCEL_STATUS_RETURN_COMPLETE,
+  RIDE_ALREADY_ACCEPTED,
   RIDE_ALREADY_COMPLETED,
+  STATUS_ACCEPTED,
   STATUS_COMPLETED,
+  STATUS_PROCESSING,
   STATUS_REJECTED,
   TRIP_TYPE_NORMAL,
 } from '#/config/codes/Constants'
@@ -27,8 +30,7 @@ type Standing = { status?: Numeric; driver?: Id | null }
 export function jobLooks<Reply>(
   row: { baseUrl: string; endPoint: string },
   standingOf: (reply: Reply) => Standing,
-  /** The status of a job that the driver has refused. He does not wait for that reply, so nothing is asked. */
-  refused = STATUS_REJECTED,
+  codes = { accepted: STATUS_ACCEPTED, refused: STATUS_REJECTED },
 ) {
   const ask = operation({ ...row, method: 'get', send: path, answer: data<Reply>, failure: codeOnly })
   return {
@@ -37,11 +39,16 @@ export function jobLooks<Reply>(
       <Field extends string>(
         field: Field,
       ): LookWhenLate<[step: JobStep & { [Name in Field]: number }], unknown> =>
-      ([step], onDone) => {
-        if (step[field] === refused) return
+      ([step], onDone, onRefused) => {
+        // The driver does not wait for that reply.
+        if (step[field] === codes.refused) return
         ask(step._path, reply => {
           const { status, driver } = standingOf(reply)
+          const isOthers = !!Number(driver) && !isSameId(driver, step.driver_id)
           if (Number(status) === step[field] && isSameId(driver, step.driver_id)) onDone(undefined)
+          // A job that is still open settles nothing: the record may be older than the accept.
+          else if (step[field] === codes.accepted && isOthers && Number(status) !== STATUS_PROCESSING)
+            onRefused(RIDE_ALREADY_ACCEPTED)
         })
       },
 

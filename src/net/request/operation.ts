@@ -39,10 +39,14 @@ export type FindOut<Given extends unknown[], Result> = (
   onNoAnswer: () => void,
 ) => void
 
-/** Asks whether a request has gone through while its reply is late. Calls `onDone` only if it has. */
+/**
+ * Asks what has become of a request while its reply is late. Calls `onDone` if it has gone through, `onRefused` if it cannot
+ * go through any more, and nothing as long as neither is certain.
+ */
 export type LookWhenLate<Given extends unknown[], Result> = (
   given: Given,
   onDone: (result: Result) => void,
+  onRefused: (errorCode: number) => void,
 ) => void
 
 /**
@@ -72,8 +76,8 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
    */
   findOut?: FindOut<Given, Result>
   /**
-   * For an operation for which the driver waits. While the reply is late, this asks whether it is done. If so, the
-   * caller is told at once.
+   * For an operation for which the driver waits. While the reply is late, this asks what has become of it, and
+   * the caller is told at once.
    */
   lookWhenLate?: LookWhenLate<Given, Result>
   /**
@@ -211,7 +215,13 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
       }
       const isWanted = () => state === 'waiting' && store.getState().session.token === token
       if (lookWhenLate)
-        repeatWhile(isWanted, () => lookWhenLate(given, result => giveUp(() => succeed(result))))
+        repeatWhile(isWanted, () =>
+          lookWhenLate(
+            given,
+            result => giveUp(() => succeed(result)),
+            errorCode => giveUp(() => fail(getErrorForCode(errorCode) ?? '', errorCode)),
+          ),
+        )
 
       apiCall<Data>(
         { ...request, params: form(...given) },

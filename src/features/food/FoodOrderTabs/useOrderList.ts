@@ -7,10 +7,10 @@ import type { FoodOrder, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import { CANCELLATION_EVENTS, isOnOtherJob, orderName } from '#/features/food/orderInHand'
 import { useEvents } from '#/jobs/useEvents'
-import { askFor, hearAnswer } from '#/live/inHand/lastWord'
+import { acceptJob } from '#/live/inHand/acceptJob'
 import { listJob } from '#/live/inHand/listedJobs'
+import { tellOfOwn } from '#/live/inHand/missedNews'
 import { returnToWork } from '#/live/inHand/returnToWork'
-import { askUntilTold } from '#/live/inHand/standing'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 import { useOnReturn } from '#/ui/screen/useOnReturn'
@@ -120,40 +120,31 @@ export function useOrderList({
     else NavigationService.navigate('FoodLiveTask', { trip, fromHome: true })
   }
 
-  function onAccept(order: FoodOrder): void {
-    const { id, customer_id } = order
+  async function onAccept(order: FoodOrder): Promise<void> {
+    const { id, customer_id, order_number: number } = order
     if (accepting.current.has(id)) return
     accepting.current.add(id)
-    const name = orderName(id)
-    askFor(name)
-    function release(isRefused = true): void {
-      hearAnswer(name, isRefused)
-      accepting.current.delete(id)
-    }
     const from = here()
-    function onAccepted(): void {
-      listJob({ id, status: ORDER_STATUS_ASSIGNED, type: TRIP_TYPE_FOOD_DELIVERY })
-      // A request may have opened another screen meanwhile.
-      if (here() === from) onOpen(order)
-      EventBus.post('DELacceptOrder', order)
-      list.changeRows(rows => rows.filter(row => !isSameId(row.id, id)))
-      release(false)
-    }
-    FoodDeliveryApi.updateTripStatus(
-      {
-        _path: id,
-        is_from_broadcast: 'Y',
-        delivery_status: ORDER_STATUS_ASSIGNED,
-        driver_id: driverId(),
-        user_id: customer_id,
-      },
-      onAccepted,
-      (_message, errorCode) => {
-        // If the call got no answer, the server may have given the order to the driver all the same, so it is asked.
-        if (errorCode !== undefined) return release()
-        askUntilTold(name).then(told => (told?.standing === 'his' ? onAccepted() : release()))
-      },
+    const step = {
+      _path: id,
+      is_from_broadcast: 'Y',
+      delivery_status: ORDER_STATUS_ASSIGNED,
+      driver_id: driverId(),
+      user_id: customer_id,
+    } as const
+    const outcome = await acceptJob(
+      orderName(id),
+      (...answers) => FoodDeliveryApi.updateTripStatus(step, ...answers),
+      { number, onSilence: () => accepting.current.delete(id) },
     )
+    accepting.current.delete(id)
+    if (outcome?.standing !== 'his') return
+    listJob({ id, number, status: ORDER_STATUS_ASSIGNED, type: TRIP_TYPE_FOOD_DELIVERY })
+    // A request may have opened another screen meanwhile.
+    if (here() === from) onOpen(order)
+    else if (outcome.isFoundOut) tellOfOwn('given', orderName(id))
+    EventBus.post('DELacceptOrder', order)
+    list.changeRows(rows => rows.filter(row => !isSameId(row.id, id)))
   }
 
   const rows = list.rows

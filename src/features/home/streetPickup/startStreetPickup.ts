@@ -7,7 +7,7 @@ import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/nav
 import { store } from '#/core/store/store'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { putDown } from '#/live/inHand/heldJobs'
-import { askedJob, askFor, isGone } from '#/live/inHand/lastWord'
+import { askFor, hearAnswer, isGone, STREET_PICKUP } from '#/live/inHand/lastWord'
 import { addressInTime } from '#/live/location/addressInTime'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverHomeApi, type StreetPickupRequest } from '#/net/clients/DriverHomeApi'
@@ -49,15 +49,18 @@ function openStreetTrip(id: Id, destination?: PickedPlace): void {
 
 /** The server may have started the trip and its reply been lost. The driver must not drive off without its screen. */
 export function openTripIfStarted(destination?: PickedPlace): void {
-  // While a job is unsettled, the server is asked until it answers.
-  askFor(askedJob() ?? { type: TRIP_TYPE_NORMAL })
+  // From now on the server is asked which job the driver is on until it answers.
+  askFor(STREET_PICKUP)
   DashboardApi.checkActiveRide(
     { driver_id: store.getState().session.user?.id ?? '' },
     ride => {
       if (!ride?.id || !isSameId(ride.type, TRIP_TYPE_NORMAL) || isBusy()) return
       // For a while the server may still name the trip before this one.
       if (isGone({ id: ride.id, type: TRIP_TYPE_NORMAL })) compareNotes()
-      else openStreetTrip(ride.id, destination)
+      else {
+        hearAnswer(STREET_PICKUP, false)
+        openStreetTrip(ride.id, destination)
+      }
     },
     compareNotes,
   )

@@ -26,12 +26,14 @@ const newJobs = jobSource(ParcelTripApi.getParcelUpcomingJobsAPI, parcelsOf, {
 })
 const myJobs = jobSource(ParcelTripApi.getParcelMyJobsAPI, parcelsOf)
 
-function onAccept({ id = '', user_id, is_scheduled }: ParcelRecord, list: PagedRows<ParcelRecord>): void {
+function onAccept(job: ParcelRecord, list: PagedRows<ParcelRecord>): void {
+  const { id = '', user_id, is_scheduled, parcel_number: number } = job
   const isScheduled = Number(is_scheduled) === 1
   const step = { _path: id, parcel_status: STATUS_ACCEPTED, driver_id: signedInDriver(), user_id }
   takeListedJob({
     id,
     type: TRIP_TYPE_PARCEL_DELIVERY,
+    number,
     isScheduled,
     list,
     accept: (...answers) =>

@@ -28,6 +28,7 @@ function accept(job: RentalBroadcastJob, list: PagedRows<RentalBroadcastJob>): v
   takeListedJob({
     id: job.id,
     type: TRIP_TYPE_RENTAL,
+    number: job.trip_number,
     isScheduled: isForLater(job),
     list,
     accept: (...answers) =>

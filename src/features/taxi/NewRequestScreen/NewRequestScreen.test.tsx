@@ -10,8 +10,8 @@ import type { TaxiRequest } from '#/core/records/taxi'
 import type { SessionRecord } from '#/core/store/SessionRecord'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { areHandsFull, dropJob } from '#/live/inHand/heldJobs'
-import { coverRequests, isAcceptInDoubt, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
-import { forgetKnownLoss } from '#/live/inHand/lastWord'
+import { coverRequests, keepAccept, keptRequests } from '#/live/inHand/keptRequests'
+import { forgetWords, isAskedFor, noteOffered } from '#/live/inHand/lastWord'
 import { loseJob } from '#/live/inHand/parting'
 import { endNotices } from '#/live/notifications/notices'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
@@ -55,7 +55,7 @@ const answers = {
 
 /** Rings for a request that arrived `age` seconds ago. */
 function ring(age = 0): void {
-  forgetKnownLoss({ id: 55, type: 1 })
+  noteOffered({ id: 55, type: 1 })
   RequestSoundPlayer.playSound()
   store.dispatch(setTripField('newTripTimestamp', Date.now() - age * 1000))
 }
@@ -105,6 +105,7 @@ function signInDriver(fields: Partial<SessionRecord> = {}): void {
 }
 
 beforeEach(() => {
+  forgetWords()
   vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] })
   signInDriver()
   store.dispatch(setTripField('trip', {}))
@@ -288,7 +289,7 @@ test.each([
   expect(notifications.sendNotification).not.toHaveBeenCalled()
 })
 
-const JOB_LOST = 'One of your jobs was called off, or went to another driver.'
+const JOB_LOST = 'This job was called off, or went to another driver.'
 const notices = () => vi.mocked(notifications.sendNotification).mock.calls.map(([{ message }]) => message)
 
 test.each([
@@ -392,7 +393,7 @@ test.each([
   async (_what, known, name, steps) => {
     const { sent } = answerByPath({ 'trip/55': { trip: known }, ...answers })
     keep()
-    noteAccept({ id: 55, type: 1 }, true)
+    keepAccept({ id: 55, type: 1 })
     await mount({ body }, 40)
     await expect.poll(() => sent('trip/55')).toEqual([undefined])
     await expect.poll(() => route()[0]).toBe(name)
@@ -528,7 +529,7 @@ test.each([
   keep()
   await mount({ body })
   await button('ACCEPT').click()
-  await expect.poll(() => isAcceptInDoubt({ id: 55, type: 1 })).toBe(true)
+  await expect.poll(() => isAskedFor({ id: 55, type: 1 })).toBe(true)
   ring()
   const newer = { ...body, trip: { ...trip, trip_id: 56 } }
   store.dispatch(setTripField('newTripRequest', { id: 56, status: 1, type: 1, body: newer }))

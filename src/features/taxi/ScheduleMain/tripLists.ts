@@ -39,12 +39,13 @@ export const newJobs = jobSource(
 export const myJobs = jobSource(scheduleJobsApi.getMyJobsAPI, tripsOf)
 
 export function acceptTripOnclicked(
-  { id, user, is_scheduled }: ListedTrip,
+  { id, user, is_scheduled, trip_number: number }: ListedTrip,
   list: PagedRows<ListedTrip>,
 ): void {
   takeListedJob({
     id,
     type: TRIP_TYPE_NORMAL,
+    number,
     isScheduled: !!Number(is_scheduled),
     list,
     async accept(onAccepted, onFailure) {

@@ -121,7 +121,7 @@ test('a trip that the driver gives back is not told as lost, even if his list st
   await button('YES').click()
   await expect.poll(routeName).toBe('Home')
   await readLists(taxi)
-  expect(trip().listedJobs).toHaveLength(1)
+  expect(trip().listedJobs).toEqual([])
   trips.pop()
   serverTrip.trip_status = 1
   await readLists(taxi)
