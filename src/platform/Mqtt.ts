@@ -3,7 +3,7 @@ import { DeviceEventEmitter } from 'react-native'
 import type { LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { onExit } from './application'
-import { startBeat } from './backgroundTimer'
+import { startBackgroundTimer } from './backgroundTimer'
 import { brokerAddress, forgetOldSessions, sessionName } from './brokerSession'
 import { repeatPosition, setHigherFrequency, startLocationStream } from './locationStream'
 import { isSidelined } from './pageLock'
@@ -147,7 +147,7 @@ function bringBackLink(): void {
 function bringBackLater(): void {
   stopWaiting()
   const pause = pauseBefore(failures++) * (0.5 + Math.random())
-  stopWaiting = startBeat(Math.round(pause), bringBackLink)
+  stopWaiting = startBackgroundTimer(Math.round(pause), bringBackLink)
 }
 
 /**

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { startBeat } from './backgroundTimer'
+import { startBackgroundTimer } from './backgroundTimer'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -13,7 +13,7 @@ test('it ticks even if the timers of the page do not run, and `tick` itself may 
   vi.spyOn(window, 'setInterval').mockReturnValue(0 as unknown as ReturnType<typeof setInterval>)
   let left = 3
   await new Promise<void>(resolve => {
-    const stop = startBeat(10, () => {
+    const stop = startBackgroundTimer(10, () => {
       left--
       if (left > 0) return
       stop()
@@ -30,7 +30,7 @@ test('ticks missed while the phone slept are made up for, until one of them stop
     left--
     if (left === 0) stop()
   })
-  const stop = startBeat(1000, tick)
+  const stop = startBackgroundTimer(1000, tick)
   const start = performance.now()
   vi.spyOn(performance, 'now').mockReturnValue(start + 60_000)
   vi.advanceTimersByTime(1000)

@@ -15,7 +15,7 @@ const beating = new Set<() => void>()
  * Calls `tick` every `ms` milliseconds, also in the background. After a sleep of the phone it makes up for all missed
  * calls at once. Returns a function that stops it.
  */
-export function startBeat(ms: number, tick: () => void): () => void {
+export function startBackgroundTimer(ms: number, tick: () => void): () => void {
   let due = performance.now() + ms
   const beat = () => {
     while (beating.has(stopThis) && performance.now() >= due) {

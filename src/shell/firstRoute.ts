@@ -76,7 +76,7 @@ export async function speakDriversLanguage(): Promise<void> {
 }
 
 /** Loads the live link and all that belongs to it. Only a driver who is online needs it at the start. */
-export const loadWork = () => untilLoaded(() => import('./resumeWork'))
+export const loadWork = () => untilLoaded(() => import('./openWorkAtStart'))
 
 /**
  * If the application starts with a request or a tapped notification, there is no splash. So this prepares the driver's

@@ -8,9 +8,9 @@ import {
   isBeating,
   isOnlineElsewhere,
   lastOnlineSecond,
-  startBeat,
   startOfDay,
-  stopBeat,
+  startOnlineBeat,
+  stopOnlineBeat,
   unixSeconds,
 } from './onlineBeat'
 import {
@@ -199,7 +199,7 @@ export const OnlineHoursStore = {
       const left = await closeLeftPeriods()
       const now = unixSeconds()
       const opened = database.keep(...left, openPeriod(driver, now))
-      startBeat((from, to) => {
+      startOnlineBeat((from, to) => {
         database.keep(closePeriod(driver, from), openPeriod(driver, to)).catch(console.error)
       })
       const [row] = await opened
@@ -214,7 +214,7 @@ export const OnlineHoursStore = {
       const database = await getDB()
       const isForeign = await isOnlineElsewhere()
       const isOnlineHere = isBeating()
-      stopBeat()
+      stopOnlineBeat()
       if (isForeign) return
       // Only use the last known second if this page did not count itself. After the clock was set back, it may lie in the
       // future.

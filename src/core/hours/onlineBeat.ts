@@ -75,7 +75,7 @@ export async function forgetEndedPages(): Promise<void> {
  * `onBreak` is called after each sleep, with the last second before it and the first one after it. It is also called
  * after a jump of the time, with the same moment by the old and by the new time.
  */
-export function startBeat(onBreak: (from: number, to: number) => void): void {
+export function startOnlineBeat(onBreak: (from: number, to: number) => void): void {
   if (running) return
   let last = look()
   const beat = () => {
@@ -99,9 +99,9 @@ export function startBeat(onBreak: (from: number, to: number) => void): void {
   running = { beat, stop }
 }
 
-export function stopBeat(): void {
+export function stopOnlineBeat(): void {
   running?.beat()
   running?.stop()
   running = undefined
 }
-onExit(stopBeat)
+onExit(stopOnlineBeat)

@@ -7,6 +7,9 @@ const allNotes = () => store.getState().trip.jobNotes
 /** The phone's notes on this job. */
 export const notesOf = (job: JobName): JobNotes => allNotes()[keyOf(job)] ?? {}
 
+/** Whether the phone has told the server to end this job. If no reply came, the server may have ended it all the same. */
+export const isEndAskedFor = (job: JobName): boolean => !!notesOf(job).isEndAskedFor
+
 /** How many jobs have notes at most. The phone never learns of the end of some jobs, so the oldest notes are dropped. */
 const MOST = 20
 

@@ -20,7 +20,7 @@ import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { countdownText, useSecondsUntil } from '#/jobs/Upcoming/countdown'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { changeJob, holdJob, isInHand, takeUp } from '#/live/inHand/heldJobs'
-import { returnToWork } from '#/live/inHand/returnToWork'
+import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { formatDate } from '#/rules/dates'
 import { isBusy } from '#/rules/isOnTrip'
@@ -75,7 +75,7 @@ function onOpen(job: CargoRecord): void {
   else takeUp(load)
   // With this record the job's screen shows it at once, and lets the driver go on even if the record cannot be loaded.
   if (isInHand(TRIP_TYPE_CARGO, id)) changeJob(job)
-  returnToWork()
+  openWorkOrHome()
 }
 
 /** The button for a booked job counts down until its time has come. */

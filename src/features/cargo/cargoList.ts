@@ -4,8 +4,8 @@ import { isSameJob } from '#/core/store/jobNames'
 import { isForLater } from '#/jobs/isForLater'
 import { putDown, storedJob } from '#/live/inHand/heldJobs'
 import { asBooking, dueJobs, listJob } from '#/live/inHand/listedJobs'
-import { returnToWork } from '#/live/inHand/returnToWork'
 import { askStanding } from '#/live/inHand/standing'
+import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { timeOf } from '#/rules/dates'
 import { startOfBooking } from '#/rules/startOfBooking'
 
@@ -34,7 +34,7 @@ export function leaveForList(job: CargoRecord): void {
   if (isForLater(job) && status === STATUS_ACCEPTED)
     listJob(asBooking({ ...nameOf(job), status }, startOf(job)))
   putDown()
-  returnToWork(TRIP_TYPE_CARGO)
+  openWorkOrHome(TRIP_TYPE_CARGO)
 }
 
 /**

@@ -10,7 +10,7 @@ import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { holdJob } from '#/live/inHand/heldJobs'
 import { keptRequests } from '#/live/inHand/keptRequests'
 import { readLists } from '#/live/inHand/readLists'
-import { returnToWork } from '#/live/inHand/returnToWork'
+import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
@@ -567,11 +567,11 @@ test('the rating opens again after a request that closed all screens', async () 
   await expect.element(button('RATE')).toBeVisible()
   NavigationService.reset('NewRequestScreen', { body: {} })
   await expect.element(page.getByText('The screen NewRequestScreen')).toBeVisible()
-  returnToWork()
+  openWorkOrHome()
   closeRequest()
   await button('RATE').click()
   await expect.poll(openRoutes).toEqual(['Home'])
-  returnToWork()
+  openWorkOrHome()
   expect(openRoutes()).toEqual(['Home'])
 })
 

@@ -12,9 +12,9 @@ import type { FoodOrder } from '#/core/records/food'
 import type { JobEvent } from '#/jobs/concernsJob'
 import { dropJob, endedJob, keepJob, storedJob } from '#/live/inHand/heldJobs'
 import { loseJob } from '#/live/inHand/parting'
-import { returnToWork } from '#/live/inHand/returnToWork'
 import { putRoadAside } from '#/live/inHand/roads'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
+import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { sendUnsentRoads } from '#/live/location/sendRoads'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { isBusy } from '#/rules/isOnTrip'
@@ -83,7 +83,7 @@ export function noteDelivery(id: Id): void {
 
 /** Leads the driver on if the screen with this key is still open. Its order is over. */
 export function leaveOrder(screenKey: string): void {
-  if (NavigationService.isOpen({ key: screenKey })) returnToWork()
+  if (NavigationService.isOpen({ key: screenKey })) openWorkOrHome()
 }
 
 /** What the driver reads on the screen of an order if its loss comes to light only there. */

@@ -20,7 +20,7 @@ import { ParcelRatings } from '#/features/parcel/ParcelRatings'
 import { ParcelScheduleReminder } from '#/features/parcel/ParcelScheduleReminder'
 import { holdJob, workInHand } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
-import { returnToWork } from '#/live/inHand/returnToWork'
+import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { arriveAtPickup } from '#/live/location/arriveAtPickup'
 import { handleLocationFix } from '#/live/location/locationPipeline'
 import { Slack } from '#/net/reports/Slack'
@@ -331,7 +331,7 @@ test('cargo that ends once the driver has accepted other cargo shows its fare fi
   holdJob(next)
   // The server lists the ended cargo no more.
   store.dispatch(setTripField('listedJobs', [next]))
-  returnToWork()
+  openWorkOrHome()
   await end.give(0, {})
   await expectRoutes('CargoRatings')
   expect(NavigationService.getRoute()?.params).toMatchObject({ trip: { id: job.id } })

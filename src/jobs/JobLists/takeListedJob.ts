@@ -6,14 +6,14 @@ import { EventBus } from '#/core/EventBus'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { comeBackForWork } from '#/live/channel/goOnlineForWork'
+import { goOnlineIfAtWork } from '#/live/channel/goOnlineForWork'
 import { acceptJob, type SendAccept } from '#/live/inHand/acceptJob'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { areHandsFull, holdJob, isBehindAnother, isFromList, isHeld } from '#/live/inHand/heldJobs'
 import { isAskedFor } from '#/live/inHand/lastWord'
 import { tellOfOwn } from '#/live/inHand/missedNews'
 import { readLists } from '#/live/inHand/readLists'
-import { refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
+import { openWorkOrHome, refuseThirdJob } from '#/live/inHand/workScreens'
 import { endNotice } from '#/live/notifications/notices'
 import { createScreenState } from '#/ui/createScreenState'
 import type { PagedRows } from '#/ui/lists/usePagedList'
@@ -54,13 +54,13 @@ function begin(job: CurrentTrip & { type: Service }, isNews: boolean): void {
   // Its screen may have opened already, as the server named it as the active job.
   const isOpenAlready = isHeld(job)
   holdJob(job)
-  comeBackForWork()
+  goOnlineIfAtWork()
   if (isOpenAlready) return
   const isBehind = isBehindAnother(job)
   if (isBehind && isNews) tellOfOwn('given', job)
   // A load that waits for another he finds in its list, where he stands.
   else if (isBehind && isFromList(job)) EventBus.post('own_jobs', job.type)
-  else returnToWork()
+  else openWorkOrHome()
 }
 
 /** Accepts a job from a list, one at a time: a driver who sees nothing happen would press the next one, and have two. */

@@ -4,9 +4,9 @@ import { notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { dropJob, isInHand } from '#/live/inHand/heldJobs'
 import { loseJob } from '#/live/inHand/parting'
-import { returnToWork } from '#/live/inHand/returnToWork'
 import { showJobEnd } from '#/live/inHand/showJobEnd'
 import type { Told } from '#/live/inHand/standing'
+import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { sendUnsentRoads } from '#/live/location/sendRoads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { type StringKey, Strings } from '#/strings/Strings'
@@ -32,7 +32,7 @@ export function createJobPhase<Job extends RunningJob>(
   /** Leaves a job that is over, or stays on what lies above until the driver comes back. */
   function resetToHome(): void {
     if (phase !== 'over' || !isOpen || NavigationService.getScreen()?.name !== service.route) return
-    returnToWork()
+    openWorkOrHome()
     RemoteLogger.setDefaultAttribute('label', '')
   }
 

@@ -7,13 +7,13 @@ import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import type { Answer } from '#/jobs/RequestPopup/AnswerButtons'
 import { type Cancellations, createPopup } from '#/jobs/RequestPopup/createPopup'
 import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
-import { comeBackForWork } from '#/live/channel/goOnlineForWork'
+import { goOnlineIfAtWork } from '#/live/channel/goOnlineForWork'
 import { answerBooking } from '#/live/inHand/answerBooking'
 import { dropJob, holdJob, isBehindAnother } from '#/live/inHand/heldJobs'
 import { forgetRequest, keptRequests } from '#/live/inHand/keptRequests'
 import { isGone } from '#/live/inHand/lastWord'
 import { isAside } from '#/live/inHand/parting'
-import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
+import { openJob, openKeptEnd } from '#/live/inHand/workScreens'
 import { endNotices } from '#/live/notifications/notices'
 import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -54,7 +54,7 @@ export function createReminderControl(route: PopupRoute, first: RemindedJob) {
 
   /** What opens now opens beneath the reminder, which then goes. */
   function setOut(): void {
-    comeBackForWork()
+    goOnlineIfAtWork()
     if (!isBehindAnother(job) && !openKeptEnd()) openJob(job.type, reminded.record?.() ?? { id: job.id })
     leave()
   }

@@ -7,7 +7,7 @@ import { note } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
-import { comeBackForWork } from '#/live/channel/goOnlineForWork'
+import { goOnlineIfAtWork } from '#/live/channel/goOnlineForWork'
 import {
   acceptJob,
   type OnFailure,
@@ -31,11 +31,11 @@ import { tellOfOwn } from '#/live/inHand/missedNews'
 import { leadToList } from '#/live/inHand/ownLists'
 import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
-import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { askStanding } from '#/live/inHand/standing'
+import { openJob, openKeptEnd } from '#/live/inHand/workScreens'
 import { endNotices } from '#/live/notifications/notices'
 import { Slack } from '#/net/reports/Slack'
-import { startBeat } from '#/platform/backgroundTimer'
+import { startBackgroundTimer } from '#/platform/backgroundTimer'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -168,7 +168,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     const isOpenAlready = isHeld(job) && !popup.isOpen()
     hold()
     if (request.isListed && job.type !== TRIP_TYPE_FOOD_DELIVERY) readLists()
-    comeBackForWork()
+    goOnlineIfAtWork()
     if (request.isListed) (request.goToList ?? (() => leadToList(job.type)))()
     else if (!isBehindAnother(job)) {
       if (!isOpenAlready) openKeptEnd() || openJob(job.type, request.record?.() ?? { id: job.id })
@@ -218,7 +218,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     } else if (answer('accepting')) {
       follow(acceptJob(job, request.accept, { ...wish(), onSilence: popup.close }))
       if (!isOnTrip()) return
-      const stop = startBeat(LONGEST_COVER, () => {
+      const stop = startBackgroundTimer(LONGEST_COVER, () => {
         stop()
         if (!isIn('asking')) popup.close()
       })

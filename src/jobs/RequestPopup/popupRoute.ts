@@ -1,7 +1,7 @@
 import { type NavigationAction, StackActions } from '@react-navigation/native'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
-import { returnToWork } from '#/live/inHand/returnToWork'
+import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 
 /** A popup's own place in the stack. Its key tells it from other popups of its name. */
@@ -16,7 +16,7 @@ export type PopupRoute = {
 /** Closes this popup and no other screen: back to what it lay over, else to the driver's work. */
 export function closePopup({ navigation, route }: PopupRoute): void {
   const { key, routes } = navigation.getState()
-  if (routes.length === 1) returnToWork()
+  if (routes.length === 1) openWorkOrHome()
   navigation.dispatch({ ...StackActions.pop(), source: route.key, target: key })
 }
 

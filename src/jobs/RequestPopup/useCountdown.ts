@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { timeToAnswer } from '#/live/inHand/keptRequests'
-import { startBeat } from '#/platform/backgroundTimer'
+import { startBackgroundTimer } from '#/platform/backgroundTimer'
 import { phoneTime } from '#/platform/phoneClock'
 
 const SECOND = 1000
@@ -40,7 +40,7 @@ export function useCountdown({ isRunning, onZero, ...ring }: Countdown) {
   useEffect(() => {
     if (!isRunning) return undefined
     begin()
-    return startBeat(SECOND, tick)
+    return startBackgroundTimer(SECOND, tick)
   }, [isRunning])
   return { secondsLeft, maxTime: timeToAnswer(ring.timeOut) }
 }

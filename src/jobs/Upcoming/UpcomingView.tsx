@@ -5,7 +5,7 @@ import { BackButton } from '#/jobs/OnTrip/BackButton'
 import { JobMap } from '#/jobs/OnTrip/JobMap'
 import { StatusButton } from '#/jobs/OnTrip/StatusButton'
 import { WayFrame } from '#/jobs/OnTrip/WayFrame'
-import { backToWork } from '#/live/inHand/returnToWork'
+import { goBackOrToWork } from '#/live/inHand/workScreens'
 import { Strings } from '#/strings/Strings'
 import { backHeader } from '#/ui/screen/backHeader'
 import { LoadFailed } from '#/ui/screen/LoadFailed'
@@ -71,7 +71,7 @@ export function UpcomingView({
 
   if (upcoming.hasFailed && !upcoming.job)
     return (
-      <MainContainer header={backHeader(Strings.pickupTitle, backToWork)}>
+      <MainContainer header={backHeader(Strings.pickupTitle, goBackOrToWork)}>
         <LoadFailed onRetry={upcoming.onRetry} />
       </MainContainer>
     )

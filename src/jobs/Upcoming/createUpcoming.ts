@@ -14,8 +14,8 @@ import { type JobService, keepStatus, type RunningJob, statusOf, withStatus } fr
 import { askToCancel, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { areHandsFull, dropJob, holdJob, isBehindAnother, isHeld } from '#/live/inHand/heldJobs'
 import { giveBack, loseJob } from '#/live/inHand/parting'
-import { backToWork, openJob, refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
+import { goBackOrToWork, openJob, openWorkOrHome, refuseThirdJob } from '#/live/inHand/workScreens'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -53,7 +53,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
 
   /** Leaves a job that is over, or stays on what lies above until the driver comes back. */
   function resetToHome(): void {
-    if (isOver && isOpen && NavigationService.getScreen()?.name === route) returnToWork()
+    if (isOver && isOpen && NavigationService.getScreen()?.name === route) openWorkOrHome()
   }
 
   function drop(): void {
@@ -120,7 +120,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     const started = { id, status, type }
     holdJob(started)
     if (!isShown() || id === undefined) return
-    if (isBehindAnother(started)) returnToWork()
+    if (isBehindAnother(started)) openWorkOrHome()
     else openJob(type, { ...withStatus(service, job, status), id })
   }
 
@@ -213,6 +213,10 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     },
 
     onBack: () =>
-      confirm({ message: Strings.start_ride_later_confirm_msg, no: Strings.btnCANCEL, onYes: backToWork }),
+      confirm({
+        message: Strings.start_ride_later_confirm_msg,
+        no: Strings.btnCANCEL,
+        onYes: goBackOrToWork,
+      }),
   }
 }

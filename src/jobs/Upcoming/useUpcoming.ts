@@ -8,7 +8,7 @@ import { createWay } from '#/jobs/OnTrip/createWay'
 import type { RunningJob } from '#/jobs/OnTrip/JobService'
 import { useEvents } from '#/jobs/useEvents'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
-import { backToWork } from '#/live/inHand/returnToWork'
+import { goBackOrToWork } from '#/live/inHand/workScreens'
 import { startOfBooking } from '#/rules/startOfBooking'
 import { createUpcoming, type UpcomingService } from './createUpcoming'
 
@@ -46,7 +46,7 @@ export function useUpcoming<Job extends RunningJob>(
   useFocusEffect(
     useCallback(() => {
       resetToHome()
-      return handleAndroidBackButton(backToWork)
+      return handleAndroidBackButton(goBackOrToWork)
     }, [resetToHome]),
   )
 

@@ -18,7 +18,7 @@ export function chooseServicesInHand(others: readonly number[] = []): void {
 }
 
 /** He has accepted a job after all, or was taken offline as he did. */
-export function comeBackForWork(): void {
+export function goOnlineIfAtWork(): void {
   if (!store.getState().session.isOnline && workInHand().length > 0) goOnlineForWork()
 }
 

@@ -23,7 +23,7 @@ import { leaveQueue, ringForJob } from './ringForJob'
 type Booking = { type: Service; id: Id; number?: Id }
 
 /** Told beside the driver's work: there is time left until the job, or he has another. */
-const tell =
+const remindByNotice =
   (type: Service) =>
   (body: LiveEventBody<'RSreminder'>, { age }: LiveEvent): void => {
     const { trip_id = '', trip_number: number } = body ?? {}
@@ -97,12 +97,12 @@ function remindOfTaxiTrip(body: LiveEventBody<'Sreminder'> = {}, event: LiveEven
   )
 }
 
-const tellOfParcel = tell(TRIP_TYPE_PARCEL_DELIVERY)
+const remindOfParcelByNotice = remindByNotice(TRIP_TYPE_PARCEL_DELIVERY)
 
 function remindOfParcel(body: LiveEventBody<'DLSreminder'> = {}, event: LiveEvent): void {
   const { parcel, trip_number: number } = body
   if (!parcel) {
-    tellOfParcel(body, event)
+    remindOfParcelByNotice(body, event)
     return
   }
   const booking = { type: TRIP_TYPE_PARCEL_DELIVERY, id: parcel.parcel_id, number } as const
@@ -123,6 +123,6 @@ function remindOfParcel(body: LiveEventBody<'DLSreminder'> = {}, event: LiveEven
 export const jobReminders = {
   Sreminder: remindOfTaxiTrip,
   DLSreminder: remindOfParcel,
-  RSreminder: tell(TRIP_TYPE_RENTAL),
-  CRSreminder: tell(TRIP_TYPE_CARGO),
+  RSreminder: remindByNotice(TRIP_TYPE_RENTAL),
+  CRSreminder: remindByNotice(TRIP_TYPE_CARGO),
 }

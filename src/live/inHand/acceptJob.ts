@@ -3,7 +3,7 @@ import { RIDE_ALREADY_ACCEPTED } from '#/config/codes/Constants'
 import { type Standing, standingIn } from '#/config/codes/services'
 import { type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { startBeat } from '#/platform/backgroundTimer'
+import { startBackgroundTimer } from '#/platform/backgroundTimer'
 import { onceOnline, pauseBefore } from '#/platform/reachability'
 import { isPromisedLater, openAccepts } from './heldJobs'
 import { askFor, hearAnswer, isAskedFor, untilSaid, type Wish, wordOn } from './lastWord'
@@ -33,7 +33,7 @@ export const LONGEST_TURN = 5000
 
 const pause = (milliseconds: number): Promise<void> =>
   new Promise(resolve => {
-    const stop = startBeat(milliseconds, () => {
+    const stop = startBackgroundTimer(milliseconds, () => {
       stop()
       onceOnline(resolve)
     })

@@ -5,7 +5,7 @@ import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { answerByPath } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
-import { compareNotes, openWork } from './compareNotes'
+import { compareNotes, openActiveOrKeptJob } from './compareNotes'
 import { workInHand } from './heldJobs'
 
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
@@ -61,6 +61,6 @@ test.each([
   store.dispatch(setTripField('listedJobs', [load, { id: 5, type: 7, status: 7 }]))
   store.dispatch(setTripField('currentTrip', isKept ? load : {}))
   const isBegun = status === 5
-  expect(openWork({ id: 77, type: 9 })).toBe(isBegun)
+  expect(openActiveOrKeptJob({ id: 77, type: 9 })).toBe(isBegun)
   expect(workInHand()[0]).toMatchObject({ type: isBegun ? 9 : 7 })
 })

@@ -4,7 +4,7 @@ import { SERVICES } from '#/config/codes/services'
 import { isJobScreen, routesOfJob } from '#/core/navigation/jobRoutes'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
-import { notesOf } from '#/core/store/jobNotes'
+import { isEndAskedFor } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
@@ -17,12 +17,12 @@ import { hearActive, hearAnswer, isAskedFor, isGone, STREET_PICKUP } from './las
 import { dueJobs, isBegunLoad, isListed, isOrderAboard, isRead } from './listedJobs'
 import { tellIfGiven } from './missedNews'
 import { readLists } from './readLists'
-import { openJob, openKeptEnd } from './returnToWork'
+import { openJob, openKeptEnd } from './workScreens'
 
 const LISTED_TYPES = SERVICES.filter(type => isFromList({ type }))
 
 /** An end whose reply was lost leaves money to collect, whatever job follows. The job's own screen finds that out. */
-const isAskedToEnd = () => !!notesOf(store.getState().trip.currentTrip).isEndAskedFor
+const isEndInDoubt = () => isEndAskedFor(store.getState().trip.currentTrip)
 
 /** The job that the server names, if any. */
 export const nameOf = (ride: ActiveRide | undefined) => ({ id: ride?.id, type: Number(ride?.type) })
@@ -36,7 +36,7 @@ function jobToOpen(ride: ActiveRide | undefined): { id: Id; type: number } | und
 
 /** Whether a job or its end waits for the driver, beside what stands in his lists. */
 export const isCalledToWork = (ride: ActiveRide | undefined): boolean =>
-  isAskedToEnd() || !!endedJob() || !!jobToOpen(ride)
+  isEndInDoubt() || !!endedJob() || !!jobToOpen(ride)
 
 /** Opens the job on which the server has the driver. False when there is none to open. */
 function openActiveJob(ride: ActiveRide | undefined): boolean {
@@ -44,7 +44,7 @@ function openActiveJob(ride: ActiveRide | undefined): boolean {
   const job = jobToOpen(ride)
   hearActive(nameOf(ride))
   // The server names one job only. Whether the one before it is over, that job's own screen finds out.
-  const isStillKept = isAskedToEnd() || (!!job && isSameJob(nextTrip, job))
+  const isStillKept = isEndInDoubt() || (!!job && isSameJob(nextTrip, job))
   if (isStillKept && currentTrip.id !== undefined) openJob(currentTrip.type, { id: currentTrip.id })
   else if (job) openJob(job.type, { id: job.id })
   else return false
@@ -100,7 +100,7 @@ function openKeptJob(): boolean {
 }
 
 /** Leads a driver who comes back to what is his to do. False when all of it waits in his lists, or there is none. */
-export function openWork(ride: ActiveRide | undefined): boolean {
+export function openActiveOrKeptJob(ride: ActiveRide | undefined): boolean {
   takeNextTrip()
   return openKeptEnd() || openActiveJob(ride) || openCargo(ride) || openKeptJob()
 }
@@ -125,7 +125,7 @@ const isAtListedJob = () => {
 function follow(ride: ActiveRide | undefined): void {
   if (isLedByScreen()) {
     const job = jobToOpen(ride)
-    if (job && !isAskedToEnd()) openJob(job.type, { id: job.id })
+    if (job && !isEndInDoubt()) openJob(job.type, { id: job.id })
     return
   }
   takeNextTrip()

@@ -11,7 +11,7 @@ import { areaToList } from '#/rules/foodAreas'
 import { isBusy, isOnTrip } from '#/rules/isOnTrip'
 import { endedJob } from './heldJobs'
 import { dueJobs } from './listedJobs'
-import { returnToWork } from './returnToWork'
+import { openWorkOrHome } from './workScreens'
 
 // Where the driver's own jobs stand: taxi trips and orders on screens of their own, all others in the home.
 
@@ -50,7 +50,7 @@ export function openOwnJob(job: CurrentTrip): void {
   const { currentTrip, nextTrip } = store.getState().trip
   const isInHand = isSameJob(job, currentTrip) || isSameJob(job, nextTrip)
   if (isInHand && type !== TRIP_TYPE_FOOD_DELIVERY) {
-    if (NavigationService.getScreen()?.name !== routesOfJob(currentTrip.type)?.onTrip) returnToWork()
+    if (NavigationService.getScreen()?.name !== routesOfJob(currentTrip.type)?.onTrip) openWorkOrHome()
   } else if (id === undefined || type !== TRIP_TYPE_FOOD_DELIVERY || isBusy() || endedJob()) openOwnList(type)
   else NavigationService.navigate('FoodLiveTask', { trip: { id }, fromHome: true })
 }

@@ -1,6 +1,6 @@
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
-import { notesOf } from '#/core/store/jobNotes'
+import { isEndAskedFor, notesOf } from '#/core/store/jobNotes'
 import { setTripField, store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
 import { phoneTime } from '#/platform/phoneClock'
@@ -48,7 +48,7 @@ export function putRoadAside(job: JobName): void {
  */
 export function dropPath(job: JobName): void {
   if (!pathOf(job)) return
-  if (notesOf(job).isEndAskedFor && !isLossKnown(job)) putRoadAside(job)
+  if (isEndAskedFor(job) && !isLossKnown(job)) putRoadAside(job)
   keepPaths(store.getState().trip.tripPath.filter(road => !isRoadOf(job, road)))
 }
 

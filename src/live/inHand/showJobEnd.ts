@@ -2,7 +2,7 @@ import type { Service } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
 import { setTripField, store } from '#/core/store/store'
 import type { Opinion } from '#/core/store/TripSlice'
-import { backToWork, openKeptEnd, returnToWork } from './returnToWork'
+import { goBackOrToWork, openKeptEnd, openWorkOrHome } from './workScreens'
 
 /** From now on the driver is led to the end screen of this job, whatever comes, until he has left it. */
 export function keepJobEnd<Job extends JobRecord>(type: Service, trip: Job): void {
@@ -26,11 +26,11 @@ export const forgetJobEnd = () => store.dispatch(setTripField('jobEnd', undefine
 /** The driver has seen what he gets: on to the customer who waits already, else home. */
 export function leaveJobEnd(): void {
   forgetJobEnd()
-  returnToWork()
+  openWorkOrHome()
 }
 
 /** Leaves without a rating: to what lies beneath, else on. */
 export function closeTripEnd(): void {
   forgetJobEnd()
-  backToWork()
+  goBackOrToWork()
 }

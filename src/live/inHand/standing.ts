@@ -24,7 +24,7 @@ import {
 } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
 import type { JobName } from '#/core/store/jobNames'
-import { notesOf } from '#/core/store/jobNotes'
+import { isEndAskedFor } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -73,8 +73,6 @@ const GIVEN_UP: readonly number[] = [
   ORDER_STATUS_DRIVER_CANCELLED,
 ]
 
-const isAskedToEnd = (job: JobName) => !!notesOf(job).isEndAskedFor
-
 /** Whether the phone has the job as the driver's, and not only as one that he asked for. */
 const isKnownAsHis = (job: JobName): boolean => isHeld(job) || isListed(job)
 
@@ -93,7 +91,7 @@ export function standingOf(job: JobName, record: JobRecord, hadIt = isKnownAsHis
   if (standing === 'offered' && hadIt) return isNewlyHis(job) ? undefined : { standing: 'lost', record }
   const isSomebodysElse = standing === 'his' && !driver && !hadIt && !isAskedFor(job)
   if (isSomebodysElse) return { standing: 'lost', record }
-  const isToCollect = standing === 'done' && !GIVEN_UP.includes(status) && isAskedToEnd(job)
+  const isToCollect = standing === 'done' && !GIVEN_UP.includes(status) && isEndAskedFor(job)
   return { standing, isToCollect, words: rowOf(serviceFacts, job.type)?.lossWords?.[status], record }
 }
 
@@ -110,7 +108,7 @@ export function standingAfter(
   const standing = REFUSED_STANDINGS[errorCode]
   if (!standing) return hadIt ? undefined : { standing: 'lost', isGuess: true }
   const words = errorCode === RIDE_ALREADY_ACCEPTED ? 'driver_changed' : undefined
-  return { standing, words, isToCollect: standing === 'done' && isAskedToEnd(job) }
+  return { standing, words, isToCollect: standing === 'done' && isEndAskedFor(job) }
 }
 
 type OnRecord = (record: JobRecord | undefined) => void

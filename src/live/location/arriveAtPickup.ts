@@ -14,7 +14,7 @@ import { store } from '#/core/store/store'
 import type { TripSlice } from '#/core/store/TripSlice'
 import { changeJob } from '#/live/inHand/heldJobs'
 import { loseJob } from '#/live/inHand/parting'
-import { returnToWork } from '#/live/inHand/returnToWork'
+import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import type { JobStep } from '#/net/clients/jobRows'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
@@ -79,6 +79,6 @@ export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }
   tellOnce(currentTrip, tell, noteArrival, errorCode => {
     if (errorCode !== RIDE_ALREADY_CANCELED || !isStillAt({ id, type })) return rereadJob()
     loseJob(currentTrip)
-    returnToWork()
+    openWorkOrHome()
   })
 }

@@ -32,5 +32,5 @@ export function openFirstScreen(goOn: (step: () => void) => void): void {
   // The session may end while the script loads, or while the server is asked for the driver's trip.
   const goOnAtWork = (step: () => void) =>
     goOn(() => (store.getState().session.isOnline ? step() : openFirstScreen(goOn)))
-  loadWork().then(({ resumeWork }) => goOnAtWork(() => resumeWork(driver, goOnAtWork)))
+  loadWork().then(({ openWorkAtStart }) => goOnAtWork(() => openWorkAtStart(driver, goOnAtWork)))
 }

@@ -3,7 +3,7 @@ import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import { driverId } from '#/features/account/signedIn'
-import { returnToWork } from '#/live/inHand/returnToWork'
+import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { type PageSource, pageOf, usePagedList } from '#/ui/lists/usePagedList'
 import { type NotificationRecord, notificationApi } from './notificationApi'
 
@@ -21,7 +21,7 @@ const notices: PageSource<NotificationRecord> = {
 /** If the driver has tapped a notification, this list is the first screen, with nothing behind it to go back to. */
 function leave(): true {
   if (navigationRef.canGoBack()) NavigationService.goBack()
-  else returnToWork()
+  else openWorkOrHome()
   return true
 }
 

@@ -10,7 +10,7 @@ import { useEvents } from '#/jobs/useEvents'
 import { acceptJob } from '#/live/inHand/acceptJob'
 import { listJob } from '#/live/inHand/listedJobs'
 import { tellOfOwn } from '#/live/inHand/missedNews'
-import { returnToWork } from '#/live/inHand/returnToWork'
+import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 import { useOnReturn } from '#/ui/screen/useOnReturn'
@@ -116,7 +116,7 @@ export function useOrderList({
 
   /** Opens the order. If a job of another service is running, that one opens, and the order waits in the list. */
   function onOpen(trip: FoodOrder): void {
-    if (isOnOtherJob()) returnToWork()
+    if (isOnOtherJob()) openWorkOrHome()
     else NavigationService.navigate('FoodLiveTask', { trip, fromHome: true })
   }
 

@@ -2,7 +2,7 @@ import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
-import { returnToWork } from '#/live/inHand/returnToWork'
+import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { isBusy } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
@@ -42,7 +42,7 @@ const fromHere = (title: string, goOn: (location: Coordinates) => void) => ({
   onPress() {
     BottomAlertDialog.hide()
     // The driver may have come here from a running job. Then no other trip can start, and he is led back to that job.
-    if (isBusy()) return returnToWork()
+    if (isBusy()) return openWorkOrHome()
     ProgressDialog.show()
     keepAsker(getLatestLocation()).then(
       ({ latitude, longitude }) => (isBusy() ? ProgressDialog.hide() : goOn({ latitude, longitude })),

@@ -8,7 +8,7 @@ import type { TripRecord } from '#/core/records/taxi'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setTripField, store } from '#/core/store/store'
 import { FareBreakdownView } from '#/jobs/Fare/FareBreakdownView'
-import { returnToWork } from '#/live/inHand/returnToWork'
+import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
 import { setOnline } from '#/testing/setOnline'
@@ -194,7 +194,7 @@ test('the stars and the review are still there when the screen opens again', asy
   await page.getByRole('textbox').fill('Kind')
   NavigationService.reset('Splash')
   await expect.element(stars).not.toBeInTheDocument()
-  returnToWork()
+  openWorkOrHome()
   await expect.element(stars).toBeChecked()
   await expect.element(page.getByRole('textbox')).toHaveValue('Kind')
   store.dispatch(setTripField('jobEnd', undefined))

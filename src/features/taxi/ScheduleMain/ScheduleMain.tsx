@@ -11,7 +11,7 @@ import { JobList } from '#/jobs/JobLists/JobList'
 import { ServiceTabs } from '#/jobs/JobLists/ServiceTabs'
 import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { useEvents } from '#/jobs/useEvents'
-import { backToWork } from '#/live/inHand/returnToWork'
+import { goBackOrToWork } from '#/live/inHand/workScreens'
 import { Strings } from '#/strings/Strings'
 import { usePagedList } from '#/ui/lists/usePagedList'
 import { backHeader } from '#/ui/screen/backHeader'
@@ -19,7 +19,7 @@ import { MainContainer } from '#/ui/screen/MainContainer'
 import { TripCard } from './TripCard'
 import { acceptTripOnclicked, myJobs, newJobs } from './tripLists'
 
-const goBack = () => backToWork(TRIP_TYPE_NORMAL)
+const goBack = () => goBackOrToWork(TRIP_TYPE_NORMAL)
 
 function NewJobsTab() {
   const list = usePagedList(newJobs)

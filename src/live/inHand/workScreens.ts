@@ -28,7 +28,7 @@ export function openKeptEnd(): boolean {
  * Leads the driver to what is his to do now: to collect for the last job, else the job in hand, else home. There he sees
  * the service whose list he comes from, and that list does not open again.
  */
-export function returnToWork(service_type?: Service): void {
+export function openWorkOrHome(service_type?: Service): void {
   if (openKeptEnd()) return
   const { currentTrip } = store.getState().trip
   const { id, type } = currentTrip
@@ -39,13 +39,13 @@ export function returnToWork(service_type?: Service): void {
 
 /** He has asked for a third job. Without a word he would take the one that opens for it. */
 export function refuseThirdJob(): void {
-  returnToWork()
+  openWorkOrHome()
   showErrorToast(Strings.hands_full)
 }
 
 /** Closes the screen that shows: to what lies beneath, else to the driver's work. It may stand as a back handler. */
-export function backToWork(fromListOf?: Service): true {
+export function goBackOrToWork(fromListOf?: Service): true {
   if (navigationRef.isReady() && navigationRef.canGoBack()) NavigationService.goBack()
-  else returnToWork(fromListOf)
+  else openWorkOrHome(fromListOf)
   return true
 }

@@ -3,9 +3,9 @@ import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
-import { isBehindOrder, openWork } from '#/live/inHand/compareNotes'
+import { isBehindOrder, openActiveOrKeptJob } from '#/live/inHand/compareNotes'
 import { putDown } from '#/live/inHand/heldJobs'
-import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
+import { openJob, openKeptEnd } from '#/live/inHand/workScreens'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -18,7 +18,7 @@ function openOnlineHome(): void {
 }
 
 function openRunningTrip(ride: ActiveRide | undefined) {
-  if (!openWork(ride)) openOnlineHome()
+  if (!openActiveOrKeptJob(ride)) openOnlineHome()
 }
 
 /** If the server has not answered, opens the trip that the phone has kept. */
@@ -30,7 +30,7 @@ function openKeptTrip(): void {
 }
 
 /** Leads a driver who is online back to his work. Steps that follow on the server's reply are passed to `goOn`. */
-export function resumeWork(driver: Id, goOn: (step: () => void) => void): void {
+export function openWorkAtStart(driver: Id, goOn: (step: () => void) => void): void {
   // A driver on the end screen of a job is still online, and must get requests there.
   if (openKeptEnd()) startMQTTService()
   else
