@@ -395,21 +395,17 @@ test.each<[first: string, next: string, answer: object, kilometres: number]>([
     vi.useFakeTimers({ toFake: ['Date', 'performance'] })
     vi.spyOn(AwsUtils, 'getDirections').mockRejectedValue(new Error('None'))
     const isLost = first === 'had no reply'
-    let isCutOff = false
     const currentTrip = { id: 51, status: 9, type: 1 }
-    const { sent } = setUp(
-      { trip_status: 9 },
-      { currentTrip },
-      { 'trip/51': () => (isCutOff ? lost() : step()) },
-    )
+    const { sent } = setUp({ trip_status: 9 }, { currentTrip }, { 'trip/51': reply })
     const isStep = () => vi.mocked(window.fetch).mock.lastCall?.[1]?.method?.toUpperCase() === 'PUT'
     const steps = () => sent('trip/51').filter(Boolean).length
-    let next: object = isLost ? lost : refused(1)
-    function step() {
+    function reply() {
+      const isFirst = steps() === 1
+      if (isStep() && (isLost || !isFirst)) serverTrip.trip_status = 5
+      // Until the next press nothing gets through. Else the phone may read first that the rider is aboard.
+      if (isLost && isFirst) return lost
       if (!isStep()) return { trip: { ...serverTrip } }
-      isCutOff = isLost && steps() === 1
-      if (isLost || steps() > 1) serverTrip.trip_status = 5
-      return next
+      return isFirst ? refused(1) : answer
     }
     await mountTrip()
     driveTo(-900, 0)
@@ -418,8 +414,6 @@ test.each<[first: string, next: string, answer: object, kilometres: number]>([
     await expect.poll(steps).toBe(1)
     await expect.element(button('PICK UP')).toBeEnabled()
     for (let metres = 100; metres <= 1000; metres += 100) driveTo(metres, 10)
-    isCutOff = false
-    next = answer
     await button('PICK UP').click()
     await expect.element(button('COMPLETE')).toBeVisible()
     driveTo(1020, 2)
