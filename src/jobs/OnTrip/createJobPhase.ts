@@ -1,16 +1,14 @@
 import { STATUS_COMPLETED } from '#/config/codes/Constants'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import { notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { dropJob, isInHand } from '#/live/inHand/heldJobs'
-import { loseJob } from '#/live/inHand/parting'
 import { showJobEnd } from '#/live/inHand/showJobEnd'
 import type { Told } from '#/live/inHand/standing'
-import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { sendUnsentRoads } from '#/live/location/sendRoads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
+import { createJobExit } from './createJobExit'
 import { type OpenJob, type RunningJob, withStatus } from './JobService'
 
 /** Milliseconds. */
@@ -27,33 +25,29 @@ export function createJobPhase<Job extends RunningJob>(
   const { id } = name
   const { type } = service
   let phase: 'running' | 'ending' | 'completed' | 'over' = 'running'
-  let isOpen = false
-
-  /** Leaves a job that is over, or stays on what lies above until the driver comes back. */
-  function resetToHome(): void {
-    if (phase !== 'over' || !isOpen || NavigationService.getScreen()?.name !== service.route) return
-    openWorkOrHome()
-    RemoteLogger.setDefaultAttribute('label', '')
-  }
+  const exit = createJobExit({
+    name,
+    route: service.route,
+    onOver() {
+      phase = 'over'
+      onOver()
+      increaseLocationFrequency(false)
+      write({ showProgress: false, showMeterPopup: false, isAddingToll: false })
+    },
+    onLeft: () => RemoteLogger.setDefaultAttribute('label', ''),
+  })
 
   /** Only for a job that the server has shown as over: what was driven and waited goes with it. */
-  function drop(notice?: StringKey): void {
-    if (phase === 'completed' || phase === 'over') return
-    phase = 'over'
-    onOver()
-    increaseLocationFrequency(false)
-    dropJob(name)
-    write({ showProgress: false, showMeterPopup: false, isAddingToll: false })
-    resetToHome()
-    const { announce = showFlashMessage } = service
-    if (notice) announce(Strings[notice])
+  function drop(): void {
+    if (phase !== 'completed') exit.drop()
   }
 
   /** The job was taken from the driver. */
   function lose(words?: StringKey): void {
     if (phase === 'completed' || phase === 'over') return
-    loseJob(name, { words })
-    drop(words)
+    exit.lose(words)
+    const { announce = showFlashMessage } = service
+    if (words) announce(Strings[words])
   }
 
   /** The server has closed the job: the driver goes on to collect his money. */
@@ -72,15 +66,13 @@ export function createJobPhase<Job extends RunningJob>(
   }
 
   return {
-    setOpen(isNowOpen: boolean): void {
-      isOpen = isNowOpen
-    },
+    setOpen: exit.setOpen,
     /** Whether the job is in hand, and neither over nor about to be. */
     isRunning: () => phase === 'running' && isInHand(type, id),
     isEnding: () => phase === 'ending',
     isOver: () => phase === 'over',
     /** Whether the driver is on the job's screen and not done with it. */
-    isFollowed: () => isOpen && (phase === 'running' || phase === 'ending'),
+    isFollowed: () => exit.isFollowed() && phase !== 'completed',
 
     beginEnd(): void {
       phase = 'ending'
@@ -100,7 +92,7 @@ export function createJobPhase<Job extends RunningJob>(
       else if (standing === 'done') drop()
       else lose(words)
     },
-    resetToHome,
+    resetToHome: exit.resetToHome,
   }
 }
 

@@ -6,18 +6,18 @@ import {
   STATUS_DRIVER_CANCCELED,
 } from '#/config/codes/Constants'
 import type { JobNewsName } from '#/core/liveEvents'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { concernsJob, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
+import { createJobExit } from '#/jobs/OnTrip/createJobExit'
 import { type JobService, keepStatus, type RunningJob, statusOf, withStatus } from '#/jobs/OnTrip/JobService'
 import { askToCancel, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
-import { areHandsFull, dropJob, holdJob, isBehindAnother, isHeld } from '#/live/inHand/heldJobs'
-import { giveBack, loseJob } from '#/live/inHand/parting'
+import { areHandsFull, holdJob, isBehindAnother, isHeld } from '#/live/inHand/heldJobs'
+import { giveBack } from '#/live/inHand/parting'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
 import { goBackOrToWork, openJob, openWorkOrHome, refuseThirdJob } from '#/live/inHand/workScreens'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
-import { type StringKey, Strings } from '#/strings/Strings'
+import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
 import { confirm } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -44,29 +44,9 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   const { type } = service
   const name = { id, type }
   const screen = createScreenState<State<Job>>({})
-  let isOpen = false
-  let isOver = false
+  const { isOver, isFollowed, drop, lose, ...exit } = createJobExit({ name, route })
   /** What the job's own record does not tell. Once it is known, it stays while the job is read again. */
   let found: Partial<Job> | undefined
-
-  const isShown = () => isOpen && !isOver
-
-  /** Leaves a job that is over, or stays on what lies above until the driver comes back. */
-  function resetToHome(): void {
-    if (isOver && isOpen && NavigationService.getScreen()?.name === route) openWorkOrHome()
-  }
-
-  function drop(): void {
-    isOver = true
-    dropJob(name)
-    resetToHome()
-  }
-
-  /** The job was taken from the driver. */
-  function lose(words?: StringKey): void {
-    loseJob(name, { words })
-    drop()
-  }
 
   /** Leaves when the server has told that the job is not his to start any more. */
   function follow({ standing, words }: Told): void {
@@ -77,7 +57,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
 
   function isLost(job: Job): boolean {
     follow(standingOf(name, job, true) ?? { standing: 'his' })
-    return isOver
+    return isOver()
   }
 
   /** A record may name no status. Until another tells otherwise, the job waits for its start. */
@@ -88,7 +68,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
 
   function show(record: Job): void {
     const job = withKnownStatus(record)
-    if (!isShown() || isLost(job)) return
+    if (!isFollowed() || isLost(job)) return
     RemoteLogger.setDefaultAttribute('label', String(id))
     screen.write({ job: { ...job, ...found }, isCompleting: !!upcoming.complete && !found })
     upcoming.complete?.(job, more => {
@@ -103,7 +83,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     if (id === undefined) drop()
     else
       service.load(id, show, (_message, errorCode) => {
-        const told = isShown() ? standingAfter(name, errorCode, true) : undefined
+        const told = isFollowed() ? standingAfter(name, errorCode, true) : undefined
         if (told) follow(told)
         else screen.write({ hasFailed: true })
       })
@@ -119,14 +99,14 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   function takeInHand(job: Job, status: number): void {
     const started = { id, status, type }
     holdJob(started)
-    if (!isShown() || id === undefined) return
+    if (!isFollowed() || id === undefined) return
     if (isBehindAnother(started)) openWorkOrHome()
     else openJob(type, { ...withStatus(service, job, status), id })
   }
 
   function start(record: Job) {
     const job = withKnownStatus(record)
-    if (!isShown() || isLost(job)) return ProgressDialog.hide()
+    if (!isFollowed() || isLost(job)) return ProgressDialog.hide()
     const known = { ...screen.read().job, ...job }
     if (![STATUS_ACCEPTED, STATUS_ARRIVING].includes(statusOf(service, job))) {
       ProgressDialog.hide()
@@ -136,7 +116,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
       { job, status: STATUS_ARRIVING, fields: stepOf(job) },
       () => {
         ProgressDialog.hide()
-        if (!isOver) takeInHand(known, STATUS_ARRIVING)
+        if (!isOver()) takeInHand(known, STATUS_ARRIVING)
       },
       (_message, errorCode) => {
         ProgressDialog.hide()
@@ -146,7 +126,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   }
 
   function cancel(job: Job, reason: Id, isOwnWords?: boolean): void {
-    if (!isShown()) return
+    if (!isFollowed()) return
     const why = isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }
     const step = { job, status: STATUS_DRIVER_CANCCELED, fields: { ...stepOf(job), ...why } }
     giveBack(
@@ -164,17 +144,15 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     screen,
     /** Returns the function that closes the screen. */
     open(): () => void {
-      isOpen = true
+      exit.setOpen(true)
       load()
-      return () => {
-        isOpen = false
-      }
+      return () => exit.setOpen(false)
     },
-    resetToHome,
+    resetToHome: exit.resetToHome,
     onRetry: load,
 
     onCancelled(event: JobEvent | undefined, key: JobNewsName): void {
-      if (isOver || !concernsJob(event, id, type)) return
+      if (isOver() || !concernsJob(event, id, type)) return
       // One that names no job may mean another, so the server's status decides.
       if (jobNamedBy(event, type) === undefined) {
         load()
