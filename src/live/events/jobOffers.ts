@@ -42,55 +42,65 @@ import { type StringKey, Strings } from '#/strings/Strings'
 import { callDriver, callOrNotify } from './callDriver'
 import { leaveQueue, ringForJob } from './ringForJob'
 
+// What happens to a request that the server sends to the driver:
+//
+// - It comes at once: `offer` rings and opens its popup.
+// - It has waited for the phone: `offerLate` first asks the server whether the job is still to be had.
+// - It comes twice, or for a job that the driver has already: `isKnownToDriver` only keeps the newer words.
+// - The driver has no room for it: `offer` first makes sure of that, and then refuses it.
+
 type TripBody = LiveEventBody<'onNewRequest'>
 
 type Job = Omit<NewTripRequest, 'type'>
 
-/** How a job of one kind is offered to the driver. */
+/** How a request of one kind is shown to the driver. */
 type Offer<Body> = {
   type: Service
   job: (body: Body) => Job
-  /** What the platform sends where the job is his already. */
+  /** The same request as the platform words it for a job that it has already given to the driver. */
   asHis: (body: Body) => Body
   title: StringKey
   call: (news: News) => void
   open: (body: Body) => void
-  /** Whether a driver at work can take no such job now. */
+  /** Whether the driver's other jobs leave no room for this one. Left out if the driver may always be asked. */
   hasNoRoom?: () => boolean
+  /** Tells the server that the driver has no room for the job. */
   refuse?: (body: Body) => void
   leavesQueue?: boolean
-  /** What is left of the last job goes. */
+  /** Clears what is left of the last job. */
   clearsLastJob?: boolean
-  /** Its popup opens over those that are there, and closes none. */
+  /** The popup opens on top of the popups that are there, and closes none of them. */
   isStacked?: boolean
 }
 
-type Late = { told?: Told; age: number; answer?: Promise<Told | undefined> }
+const requestOf = <Body>(kind: Offer<Body>, body: Body): NewTripRequest => ({
+  ...kind.job(body),
+  type: kind.type,
+})
+
+/** A job that the server has given to the driver already needs no room. */
+const hasNoRoom = <Body>(kind: Offer<Body>, request: NewTripRequest): boolean =>
+  !isHis(request) && request.status !== STATUS_ACCEPTED && !!kind.hasNoRoom?.()
 
 /**
- * For a request that has waited for the phone: how it stands, and for how many milliseconds it counts as having rung;
- * nothing when it is over. It comes after one that rings. Nobody tells how much of its time is left: half on average, and
- * more where the phone was away for less.
+ * The driver has accepted another job, and the server has not answered yet. If this request were refused now and that
+ * accept came too late, the driver would have neither job. So this waits for the answer, but not for long. False if the
+ * job of the request was called off meanwhile.
  */
-async function standingOfLate(
-  { id, body }: Job,
-  type: Service,
-  sentBefore: number,
-): Promise<Late | undefined> {
-  const since = steadyTime() - sentBefore
-  const answer = askUntilTold({ id, type })
-  const told = await within(LONGEST_CHECK, answer)
-  if (told?.standing === 'lost' || told?.standing === 'done') return undefined
-  if (isRinging() && !openRequestOf({ id, type })) {
-    await until(() => !isRinging())
-    return standingOfLate({ id, body }, type, steadyTime() - since)
-  }
-  const { request_time_out } = body as { request_time_out?: Numeric }
-  const age = Math.min(steadyTime() - since, (timeToAnswer(request_time_out) * 1000) / 2)
-  return { told, age, answer: told ? undefined : answer }
+async function outlastsOpenAccepts(request: NewTripRequest): Promise<boolean> {
+  const wasGone = isGone(request)
+  checkAccepts()
+  await within(
+    LONGEST_CHECK,
+    untilSaid(() => openAccepts().length === 0),
+  )
+  return wasGone || !isGone(request)
 }
 
-/** What is said of a job that rings already. Its popup shows the newer words, and the driver's time runs on. */
+/**
+ * If this job rings already, its popup shows the newer request, and the driver's time to answer runs on. False if the job
+ * does not ring.
+ */
 function renew(request: NewTripRequest): boolean {
   const open = openRequestOf(request)
   if (!open) return false
@@ -99,60 +109,117 @@ function renew(request: NewTripRequest): boolean {
   return true
 }
 
-async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) {
-  const { type, title, ...steps } = kind
-  const requestOf = (body: Body): NewTripRequest => ({ ...kind.job(body), type })
-  const isLate = sentBefore !== undefined && !openRequestOf(requestOf(given))
-  const late: Late | undefined = isLate ? await standingOfLate(kind.job(given), type, sentBefore) : { age: 0 }
-  const heardAt = steadyTime()
-  if (!late || !store.getState().session.isOnline) return
-  const { told, age, answer } = late
-  const body = told?.standing === 'his' ? kind.asHis(given) : given
-  const request = requestOf(body)
-  const hasNoRoom = () => !isHis(request) && request.status !== STATUS_ACCEPTED && !!steps.hasNoRoom?.()
-  // Of the two jobs that fill his hands he may have lost one without a word.
-  if (areHandsFull() && !steps.isStacked && !isHis(request)) await checkNextTrip()
-  // An accept of his is on its way, and may come too late: then he would have neither job.
-  if (hasNoRoom() && openAccepts().length > 0) {
-    const wasOver = isGone(request)
-    checkAccepts()
-    await within(
-      LONGEST_CHECK,
-      untilSaid(() => openAccepts().length === 0),
-    )
-    // It was called off meanwhile.
-    if (isGone(request) && !wasOver) return
-  }
+/** Whether the driver has this job already or is being asked about it. The phone then only keeps the newer request. */
+function isKnownToDriver(request: NewTripRequest): boolean {
   if (isAskedFor(request)) renewRequest(request)
-  if (isHis(request) || renew(request)) return
-  if (hasNoRoom()) {
-    if (!answer) return steps.refuse?.(body)
-    // It may be his by now. Where the server cannot tell, its own time runs out.
-    const standing = (await answer)?.standing
-    if (standing === 'his') offer(kind, kind.asHis(given))
-    else if (standing === 'offered') steps.refuse?.(body)
-    return
-  }
-  coverRequests(steps)
-  // A job that runs stays in hand, whatever is offered meanwhile.
-  const isWorking = isOnTrip()
-  noteArrivalOfJob(age + steadyTime() - heardAt)
-  const news: News = { topic: 'request', job: request, message: Strings[title] }
-  ringForJob(request, news)
-  if (steps.leavesQueue && !isWorking) leaveQueue()
-  if (steps.clearsLastJob && !isWorking) putDown()
-  steps.call(news)
-  steps.open(body)
+  return isHis(request) || renew(request)
+}
 
-  // It rings, for somebody may be waiting, but a slow server may know better.
-  const later = await answer
-  if (later?.standing === 'his') renew(requestOf(kind.asHis(given)))
-  // Whoever has answered hears by that what has become of it.
-  else if (later && later.standing !== 'offered' && openRequestOf(request)) {
-    // Its popup may not have opened yet, and closes at once then.
+/** Rings and opens the popup. The driver's time to answer has run since `ringsSince`. */
+function ring<Body>(kind: Offer<Body>, body: Body, ringsSince: number): void {
+  const request = requestOf(kind, body)
+  coverRequests(kind)
+  // A running job stays in hand, whatever is offered meanwhile.
+  const isWorking = isOnTrip()
+  noteArrivalOfJob(steadyTime() - ringsSince)
+  const news: News = { topic: 'request', job: request, message: Strings[kind.title] }
+  ringForJob(request, news)
+  if (kind.leavesQueue && !isWorking) leaveQueue()
+  if (kind.clearsLastJob && !isWorking) putDown()
+  kind.call(news)
+  kind.open(body)
+}
+
+/**
+ * Rings for a request, unless the driver is offline or knows the job already. If he has no room for the job, the phone
+ * refuses it; before that, it makes sure of the jobs that take the room. It refuses nothing while the server has not said
+ * how the job stands (`isUnsure`).
+ */
+async function offer<Body>(
+  kind: Offer<Body>,
+  body: Body,
+  { ringsSince = steadyTime(), isUnsure = false } = {},
+): Promise<'rings' | 'no room' | 'nothing to do'> {
+  if (!store.getState().session.isOnline) return 'nothing to do'
+  const request = requestOf(kind, body)
+  // The driver may have lost his next job without a message.
+  if (areHandsFull() && !kind.isStacked && !isHis(request)) await checkNextTrip()
+  if (hasNoRoom(kind, request) && openAccepts().length > 0 && !(await outlastsOpenAccepts(request)))
+    return 'nothing to do'
+  if (isKnownToDriver(request)) return 'nothing to do'
+  if (hasNoRoom(kind, request)) {
+    if (!isUnsure) kind.refuse?.(body)
+    return 'no room'
+  }
+  ring(kind, body, ringsSince)
+  return 'rings'
+}
+
+type LateRequest = {
+  /** What the server says of the job, if it has answered soon enough. */
+  told?: Told
+  /** Its answer, which may still come. */
+  answer: Promise<Told | undefined>
+  /** The `steadyTime` from which on the request counts as ringing. */
+  ringsSince: number
+}
+
+/**
+ * Asks the server about a request that has waited for the phone, and lets a request that rings end first. Returns nothing
+ * if the job is no longer to be had.
+ *
+ * Nobody tells how much of the driver's time to answer is left. On average it is half of it, and more if the phone was
+ * away for less than that.
+ */
+async function checkLateRequest(
+  request: NewTripRequest,
+  longestWait: number,
+): Promise<LateRequest | undefined> {
+  const sentAt = steadyTime() - longestWait
+  const answer = askUntilTold(request)
+  const told = await within(LONGEST_CHECK, answer)
+  if (told?.standing === 'lost' || told?.standing === 'done') return undefined
+  if (isRinging() && !openRequestOf(request)) {
+    await until(() => !isRinging())
+    // The job may have gone while the other request rang.
+    return checkLateRequest(request, steadyTime() - sentAt)
+  }
+  const { request_time_out } = request.body as { request_time_out?: Numeric }
+  const halfOfTime = (timeToAnswer(request_time_out) * 1000) / 2
+  return { told, answer, ringsSince: Math.max(sentAt, steadyTime() - halfOfTime) }
+}
+
+/** The server has answered late about a request that rings already. */
+function correctPopup<Body>(kind: Offer<Body>, body: Body, { standing }: Told): void {
+  const request = requestOf(kind, body)
+  if (standing === 'his') renew(requestOf(kind, kind.asHis(body)))
+  // If the driver has answered, the reply to his answer tells him what has become of the job.
+  else if (standing !== 'offered' && openRequestOf(request)) {
+    // If the popup has not opened yet, it closes as soon as it does.
     noteKnownLoss(request)
     EventBus.post('request_over', request)
   }
+}
+
+/** Offers a request that has waited for the phone, for `longestWait` milliseconds at the most. */
+async function offerLate<Body>(kind: Offer<Body>, body: Body, longestWait: number): Promise<void> {
+  const late = await checkLateRequest(requestOf(kind, body), longestWait)
+  if (!late) return
+  const { told, answer, ringsSince } = late
+  if (told) {
+    offer(kind, told.standing === 'his' ? kind.asHis(body) : body, { ringsSince })
+    return
+  }
+
+  // The server is slow. The phone rings all the same, for a rider may be waiting, and follows the answer when it comes.
+  const outcome = await offer(kind, body, { ringsSince, isUnsure: true })
+  if (outcome === 'nothing to do') return
+  const toldLater = await answer
+  // If the server cannot tell, the request ends there by its own time.
+  if (!toldLater) return
+  if (outcome === 'rings') correctPopup(kind, body, toldLater)
+  else if (toldLater.standing === 'his') offer(kind, kind.asHis(body))
+  else if (toldLater.standing === 'offered') kind.refuse?.(body)
 }
 
 const statusOf = (job: { status?: Numeric }) => Number(job.status ?? STATUS_PROCESSING)
@@ -174,7 +241,7 @@ const taxi: Offer<TripBody> = {
   clearsLastJob: true,
 }
 
-/** Assigned from a queue. */
+/** A trip that the server gives to the first driver of a queue. */
 const taxiFromQueue: Offer<TripBody> = {
   ...taxi,
   leavesQueue: false,
@@ -212,12 +279,12 @@ const cargo: Offer<LiveEventBody<'CRonNewRequest'>> = {
 
 const food: Offer<LiveEventBody<'DELonOrder'>> = {
   type: TRIP_TYPE_FOOD_DELIVERY,
-  // The event has an `id` of its own, which need not be the order's.
+  // The event has an `id` of its own, which may differ from the order's.
   job: ({ details }) => ({ id: details.id, status: ORDER_STATUS_PROCESSING, body: details }),
   asHis: event => ({ ...event, details: { ...event.details, delivery_status: ORDER_STATUS_ASSIGNED } }),
   title: 'NewFoodRequsetHeaderTitle',
   call: callOrNotify,
-  // The orders in hand stay open beneath.
+  // The driver's running orders stay open beneath the popup.
   open: ({ details }) => NavigationService.push('FoodNewRequest', { body: details }),
   isStacked: true,
 }
@@ -243,11 +310,14 @@ function refuseTrip({ driver_id, user_id, trip }: TripBody): void {
 
 const offering =
   <Body>(kind: Offer<Body>) =>
-  (body: Body, { age }: LiveEvent) => {
-    offer(kind, body, age)
+  (body: Body, { age }: LiveEvent): void => {
+    // If the job rings already, even a late request only brings newer words.
+    const isLate = age !== undefined && !openRequestOf(requestOf(kind, body))
+    if (isLate) offerLate(kind, body, age)
+    else offer(kind, body)
   }
 
-/** Jobs that ring and open a screen on which the driver answers. */
+/** The handlers of all requests. Each rings and opens a popup in which the driver answers. */
 export const jobOffers = {
   onNewRequest: offering(taxi),
   assignRequest: offering(taxiFromQueue),
