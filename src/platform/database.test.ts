@@ -38,6 +38,22 @@ test('kept statements reach the file in their order, even if the page ends at on
   expect(await find('left %')).toEqual(['left 1', 'left 2', 'left 3'])
 })
 
+test('kept statements reach the file in their order, even if the clock is set back between them', async () => {
+  let time = Date.now()
+  for (const places of [['set 1', 'set 2'], ['set 3']]) {
+    const { page, database, close } = await openPage()
+    vi.spyOn(page.Date, 'now').mockImplementation(() => {
+      time -= 3_600_000
+      return time
+    })
+    // The page ends before its worker can run anything.
+    vi.spyOn(page.Worker.prototype, 'postMessage').mockImplementation(() => {})
+    for (const place of places) database.keep(add(place))
+    close()
+  }
+  expect(await find('set %')).toEqual(['set 1', 'set 2', 'set 3'])
+})
+
 test('a statement is not run twice if the page ended before it learned that it was done', async () => {
   const first = await openPage()
   const remove = vi.spyOn(first.page.Storage.prototype, 'removeItem').mockImplementation(() => {})

@@ -45,11 +45,20 @@ type Waiting = { resolve(rows: Row[]): void; reject(error: unknown): void; note?
  */
 const unanswered = new Promise<never>(() => {})
 
+/** The names of the kept statements for a file, in the order in which they have to run. */
+const notesFor = (file: string) =>
+  Object.keys(localStorage)
+    .filter(name => name.startsWith(`${file} `))
+    .sort()
+
 /**
  * Keeps statements in `localStorage` until they have run. The next start runs those that are left, sorted by these names.
+ * The phone's clock may have been set back, so a name takes a later time than all that are left.
  */
 function takeNote(file: string, number: number, statements: readonly Statement[]): string {
-  const name = `${file} ${Date.now()} ${String(number).padStart(9, '0')} ${Math.random()}`
+  const latest = Number(notesFor(file).at(-1)?.slice(file.length).split(' ')[1] ?? 0)
+  const time = Math.max(Date.now(), latest + 1)
+  const name = `${file} ${time} ${String(number).padStart(9, '0')} ${Math.random()}`
   keepNote(name, JSON.stringify(statements))
   return name
 }
@@ -97,8 +106,7 @@ export function openDatabase(file: string, schema: string): Database {
     const started = new Worker(new URL('./databaseWorker.ts', import.meta.url), { type: 'module' })
     started.onmessage = hear
     started.onerror = giveUp
-    const notes = Object.keys(localStorage).filter(name => name.startsWith(`${file} `))
-    for (const note of notes.sort()) {
+    for (const note of notesFor(file)) {
       post(started, JSON.parse(localStorage.getItem(note) ?? '[]'), note).catch(console.error)
     }
     resting = setInterval(() => !isSidelined() && post(started, []).catch(console.error), LONGEST_REST)
