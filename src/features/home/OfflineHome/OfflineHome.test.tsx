@@ -36,13 +36,10 @@ const cards = () =>
 test('opening the offline home ends a wait in a queue, and subscribes to messages for all drivers', async () => {
   signIn({ is_in_queue: true })
   answerByPath(answersFor(TAXI))
-  const countdown = vi.fn()
   await mountHome()
   expect(session().is_in_queue).toBe(false)
   expect(subscribeToTopic).toHaveBeenCalledWith('900_drivers')
-  countdown.mockClear()
   await expectChosen('E-Hailing')
-  expect(countdown).not.toHaveBeenCalled()
 })
 
 test('offers the services that the company has switched on, in order, and chooses the first one', async () => {
