@@ -20,6 +20,9 @@ async function loseSession(page: Page, desk: Desk): Promise<void> {
   await signInAgain(page, desk)
 }
 
+/** To where all these jobs end. No price is checked here, so nobody has to wait for a drive. */
+const jumpToCustomer = (desk: Desk) => desk.do('jump', { to: 'Central Station' })
+
 /** What takes a driver without a job offline. */
 const troubles: Record<string, string>[] = [{ debts: 'Y' }, { plan: 'expired' }]
 
@@ -46,7 +49,7 @@ for (const service of services)
       await loseSession(page, desk)
       await reopen(service, page)
       await service.pickUp(page, desk)
-      await service.drive(desk)
+      await jumpToCustomer(desk)
       await service.end(page, desk)
       await page.reload()
       await expect(shows.doneButton(page)).toBeVisible()
@@ -67,7 +70,7 @@ journey(
     await button(page, 'ACCEPT').click()
     await expect(food.pickupCard(page)).toContainText('#5001')
     await food.pickUp(page, desk, '5001')
-    await desk.do('jump', { to: 'Central Station' })
+    await jumpToCustomer(desk)
     await food.collectAndComplete(page)
     await desk.do('message', { type: 'account_blocked' })
     await button(page, 'RATE').click()
@@ -83,7 +86,7 @@ journey(
     await food.openFromList(page, 5002)
     await desk.do('jump', { to: 'The Copper Pot' })
     await food.pickUp(page, desk, '5002')
-    await desk.do('jump', { to: 'Central Station' })
+    await jumpToCustomer(desk)
     await food.collectAndComplete(page)
     await button(page, 'RATE').click()
     await expect(offlineButton(page)).toBeVisible()
@@ -134,7 +137,7 @@ journey(
     await acknowledgeHints(otherPage, ...HINTS)
     await openFirstTime(otherPage)
     await signInAgain(otherPage, desk)
-    await cargo.drive(desk)
+    await jumpToCustomer(desk)
     await cargo.end(otherPage, desk)
     await shows.doneButton(otherPage).click()
     await cargo.pickUp(otherPage, desk)
@@ -174,7 +177,7 @@ for (const service of [cargo, food.foodService])
       await expect(service.shows.accepted(page)).toBeVisible()
     }
     await service.pickUp(page, desk)
-    await service.drive(desk)
+    await jumpToCustomer(desk)
     await service.end(page, desk)
     await service.shows.doneButton(page).click()
     await service.expectJobs(desk, 'completed')
@@ -196,7 +199,7 @@ for (const service of services.filter(({ name }) => ['taxi', 'food'].includes(na
       await service.pickUp(otherPage, desk)
       await otherPage.context().close()
       // Neither phone is there to record this road.
-      await desk.do('jump', { to: 'Central Station' })
+      await jumpToCustomer(desk)
       await loseSession(page, desk)
       await reopen(service, page)
       await expect(shows.underWay(page)).toBeVisible()
