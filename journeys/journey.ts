@@ -22,10 +22,11 @@ const SHORT_MESSAGE = 2750
 export const expect = playwrightExpect.configure({ timeout: PATIENCE })
 
 /**
- * Errors that belong to some journeys: refused calls, and links that a freeze or flight mode ends. `followFaults` finds
- * missing files by itself.
+ * Errors that belong to some journeys: refused calls, links that a freeze or flight mode ends, and what the phone sends
+ * just as its link closes. `followFaults` finds missing files by itself.
  */
-const EXPECTED = /^Failed to load resource|^WebSocket .*(Back-Forward Cache|ERR_INTERNET_DISCONNECTED)/
+const EXPECTED =
+  /^Failed to load resource|^WebSocket .*(Back-Forward Cache|ERR_INTERNET_DISCONNECTED|already in CLOSING)/
 
 /** Whether the browser shows its windows, for somebody who wants to watch. */
 export const isShown = !!process.env.SHOW
