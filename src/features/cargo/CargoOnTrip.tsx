@@ -4,18 +4,19 @@ import { Images } from '#/config/look/Images'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { CargoRecord } from '#/core/records/cargo'
 import { createDeliveryControl } from '#/jobs/Delivery/createDeliveryControl'
-import { DeliveryOnTripView, type DeliverySteps } from '#/jobs/Delivery/DeliveryOnTripView'
+import { DeliveryOnTripView } from '#/jobs/Delivery/DeliveryOnTripView'
 import { EstimateRow } from '#/jobs/Delivery/DeliveryPieces'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import type { JobState } from '#/jobs/OnTrip/jobState'
 import { onTripScreen } from '#/jobs/OnTrip/onTripScreen'
+import type { Steps } from '#/jobs/OnTrip/StatusButton'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { leaveForList, mayLeave } from './cargoList'
 import { cargoService } from './cargoService'
 
-const STEPS: DeliverySteps = { [STATUS_ARRIVED]: { title: 'cargoReceived', next: STATUS_IN_PROGRESS } }
+const STEPS: Steps = { [STATUS_ARRIVED]: { title: 'cargoReceived', next: STATUS_IN_PROGRESS } }
 
 type Props = { control: JobControl & { onBack(): boolean }; state: JobState<CargoRecord> }
 

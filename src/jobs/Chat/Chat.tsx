@@ -8,6 +8,7 @@ import { type StringKey, Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { ImageButton } from '#/ui/buttons/ImageButton'
 import { mirrored } from '#/ui/mirrored'
+import { closeHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { textStyle } from '#/ui/textStyle'
 import { ChatLine } from './ChatLine'
@@ -63,11 +64,7 @@ export function Chat(props: ChatProps) {
   return (
     <MainContainer
       isWide
-      header={{
-        title: [Strings.ChatwithRider, name].filter(Boolean).join(' • '),
-        light: true,
-        left: { image: Images.ic_CloseWhiteIcon, label: 'Close', onPress: close },
-      }}
+      header={closeHeader([Strings.ChatwithRider, name].filter(Boolean).join(' • '), close)}
     >
       <ScrollView
         ref={list}

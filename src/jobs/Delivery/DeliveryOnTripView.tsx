@@ -1,21 +1,15 @@
 import type { ReactNode } from 'react'
-import {
-  STATUS_ACCEPTED,
-  STATUS_ARRIVED,
-  STATUS_ARRIVING,
-  STATUS_COMPLETED,
-  STATUS_IN_PROGRESS,
-} from '#/config/codes/Constants'
+import { STATUS_ARRIVED, STATUS_COMPLETED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import type { DeliveryRecord } from '#/core/records/delivery'
 import { BackButton } from '#/jobs/OnTrip/BackButton'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
 import { JobMap } from '#/jobs/OnTrip/JobMap'
 import type { JobState } from '#/jobs/OnTrip/jobState'
-import { StatusButton } from '#/jobs/OnTrip/StatusButton'
+import { StatusButton, type Steps, USUAL_STEPS } from '#/jobs/OnTrip/StatusButton'
 import { UnderWayButtons } from '#/jobs/OnTrip/UnderWayButtons'
 import { WaitCounter } from '#/jobs/OnTrip/WaitCounter'
 import { WayFrame } from '#/jobs/OnTrip/WayFrame'
-import { type StringKey, Strings } from '#/strings/Strings'
+import { Strings } from '#/strings/Strings'
 import {
   DeliveryDetails,
   DeliverySummary,
@@ -25,21 +19,12 @@ import {
 } from './DeliveryPieces'
 import { headingOf, placesOf } from './deliveryJob'
 
-/** What the main button does in each status. */
-export type DeliverySteps = { readonly [status: number]: { title: StringKey; next: number } | undefined }
-
-const USUAL_STEPS: DeliverySteps = {
-  [STATUS_ACCEPTED]: { title: 'arrived', next: STATUS_ARRIVED },
-  [STATUS_ARRIVING]: { title: 'arrived', next: STATUS_ARRIVED },
-  [STATUS_IN_PROGRESS]: { title: 'btnCOMPLETE', next: STATUS_COMPLETED },
-}
-
 type Props = {
   control: JobControl
   state: JobState<DeliveryRecord>
   status: number
   /** Those beside the arrival and the delivery. */
-  steps: DeliverySteps
+  steps: Steps
   texts: PickupTexts
   disableButton?: boolean
   /** Of the header, where it is not that of all jobs. */

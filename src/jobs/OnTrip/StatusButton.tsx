@@ -1,11 +1,28 @@
 import { StyleSheet } from 'react-native'
+import {
+  STATUS_ACCEPTED,
+  STATUS_ARRIVED,
+  STATUS_ARRIVING,
+  STATUS_COMPLETED,
+  STATUS_IN_PROGRESS,
+} from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
-import { Strings } from '#/strings/Strings'
+import { type StringKey, Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { SwipeButton } from './SwipeButton'
+
+/** What the button says in each status of a job, and to which status it leads. */
+export type Steps = { readonly [status: number]: { title: StringKey; next: number } | undefined }
+
+/** The steps that all jobs have. */
+export const USUAL_STEPS: Steps = {
+  [STATUS_ACCEPTED]: { title: 'arrived', next: STATUS_ARRIVED },
+  [STATUS_ARRIVING]: { title: 'arrived', next: STATUS_ARRIVED },
+  [STATUS_IN_PROGRESS]: { title: 'btnCOMPLETE', next: STATUS_COMPLETED },
+}
 
 type Props = {
   /** Names the next step. In a status that has none there is nothing to press. */

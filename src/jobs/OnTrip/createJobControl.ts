@@ -107,13 +107,8 @@ export function createJobControl<Job extends RunningJob>(
     },
     onCancelTrip(): void {
       const { trip } = read()
-      const { showOtherReason, ...question } = service.cancelQuestion(trip)
-      askToCancel(question, {
-        tripType: type,
-        tripStatus: statusOf(service, trip),
-        showOtherReason,
-        onCancel: steps.cancel,
-      })
+      const job = { tripType: type, tripStatus: statusOf(service, trip) }
+      askToCancel(service.cancelQuestion(trip), job, steps.cancel)
     },
     onNavigation: () => openNavigationOptions(service.nextStop(read().trip)),
     onSos: () => sendSos(id ?? '', type),

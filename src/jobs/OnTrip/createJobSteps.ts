@@ -1,5 +1,4 @@
 import type { Coordinates } from '#/base/geo'
-import type { Id } from '#/base/ids'
 import {
   STATUS_ARRIVED,
   STATUS_COMPLETED,
@@ -18,6 +17,7 @@ import { createEndAddress } from './createEndAddress'
 import type { JobPhase } from './createJobPhase'
 import type { JobReading } from './createJobReading'
 import { isAmong, type OpenJob, type RunningJob, type StepFields, statusOf } from './JobService'
+import type { CancelReason } from './jobDialogs'
 import { addressOf, forgetEnd, keepEnd, measureEnd, noteEndAskedFor } from './jobEnd'
 
 /** What the driver does with a running job: he takes it from status to status, ends it, or cancels it. */
@@ -37,7 +37,7 @@ export function createJobSteps<Job extends RunningJob>(
   const isBeforePickup = () => statusOf(service, read().trip) === STATUS_ARRIVED
   const mayStep = () => phase.isRunning() && !read().showProgress
 
-  function stepTo(status: number, fields: StepFields | { other_cancel: string } | { reason_for_cancel: Id }) {
+  function stepTo(status: number, fields: StepFields | CancelReason) {
     const job = read().trip
     const usual = { _path: id ?? '', driver_id: driverId(), user_id: job.user_id || undefined }
     return { job, status, fields: { ...usual, ...fields } }
@@ -158,10 +158,9 @@ export function createJobSteps<Job extends RunningJob>(
       else sendStep(status, extra)
     },
 
-    cancel(reason: Id, isOwnWords?: boolean): void {
+    cancel(why: CancelReason): void {
       if (!phase.isRunning()) return
       const status = STATUS_DRIVER_CANCCELED
-      const why = isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }
       giveBack(
         name,
         (...answers) => reading.expect(status, service.step(stepTo(status, why), ...answers, true)),

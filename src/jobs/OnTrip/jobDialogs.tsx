@@ -4,6 +4,7 @@ import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { JobStep } from '#/net/clients/jobRows'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -11,11 +12,21 @@ import { keepAsker } from '#/ui/dialogs/createLayer'
 import { type Stop, stopsAhead } from './createRoad'
 import type { StepFields } from './JobService'
 
+/** What tells the server why the driver cancels: a reason from the company's list, or his own words. */
+export type CancelReason = Pick<JobStep, 'reason_for_cancel' | 'other_cancel'>
+
 /** Makes sure that the driver means to cancel, then has him choose a reason. */
 export function askToCancel(
-  question: { title: string; message: string },
-  reasons: RouteParams['CancelTrip'],
+  { showOtherReason, ...question }: { title: string; message: string; showOtherReason: boolean },
+  job: Pick<NonNullable<RouteParams['CancelTrip']>, 'tripType' | 'tripStatus'>,
+  onCancel: (why: CancelReason) => void,
 ): void {
+  const reasons: RouteParams['CancelTrip'] = {
+    ...job,
+    showOtherReason,
+    onCancel: (reason, isOwnWords) =>
+      onCancel(isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }),
+  }
   confirm({
     ...question,
     cancelable: true,

@@ -1,13 +1,13 @@
 import { useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
-import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { type SignaturePadRef, SignaturePadView } from '#/platform/SignaturePadView'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
+import { closeHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 
 /** Lets a sender or a recipient sign with his finger. */
@@ -22,13 +22,7 @@ export function ESignature({ route }: { route: { params: RouteParams['ESignature
   }
 
   return (
-    <MainContainer
-      header={{
-        title: Strings.ESignatureHeaderTitle,
-        light: true,
-        left: { image: Images.ic_CloseWhiteIcon, label: 'Close', onPress: NavigationService.goBack },
-      }}
-    >
+    <MainContainer header={closeHeader(Strings.ESignatureHeaderTitle)}>
       <View style={styles.frame}>
         <SignaturePadView ref={pad} label={Strings.ESignatureHeaderTitle} />
       </View>

@@ -2,21 +2,15 @@ import type { ComponentProps, ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSelector } from 'react-redux'
 import { shareTrip } from '#/actions/tripSharing'
-import {
-  STATUS_ACCEPTED,
-  STATUS_ARRIVED,
-  STATUS_ARRIVING,
-  STATUS_COMPLETED,
-  STATUS_IN_PROGRESS,
-} from '#/config/codes/Constants'
+import { STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { Images } from '#/config/look/Images'
 import { type State, store } from '#/core/store/store'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
 import { JobMap } from '#/jobs/OnTrip/JobMap'
-import { StatusButton } from '#/jobs/OnTrip/StatusButton'
+import { StatusButton, type Steps, USUAL_STEPS } from '#/jobs/OnTrip/StatusButton'
 import { UnderWayButtons } from '#/jobs/OnTrip/UnderWayButtons'
 import { WayFrame } from '#/jobs/OnTrip/WayFrame'
-import { type StringKey, Strings } from '#/strings/Strings'
+import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { useCorner } from '#/ui/buttons/useCorner'
 import { useIsHalf } from '#/ui/screen/useIsTurned'
@@ -45,16 +39,9 @@ type Props = {
   details?: Partial<ComponentProps<typeof TripDetails>>
 }
 
-type Step = { title: StringKey; next: number }
-
-const arrive: Step = { title: 'arrived', next: STATUS_ARRIVED }
-
-/** What the main button does in each status. */
-const STEPS: { readonly [status: number]: Step | undefined } = {
-  [STATUS_ACCEPTED]: arrive,
-  [STATUS_ARRIVING]: arrive,
+const STEPS: Steps = {
+  ...USUAL_STEPS,
   [STATUS_ARRIVED]: { title: 'start_ride', next: STATUS_IN_PROGRESS },
-  [STATUS_IN_PROGRESS]: { title: 'btnCOMPLETE', next: STATUS_COMPLETED },
 }
 
 /** The on-trip screen of a service that carries a rider. */

@@ -6,6 +6,7 @@ import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { closeTripEnd } from '#/live/inHand/showJobEnd'
 import { Button } from '#/ui/buttons/Button'
 import { CommonStyle } from '#/ui/CommonStyle'
+import { closeHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { useIsTurned } from '#/ui/screen/useIsTurned'
@@ -36,14 +37,7 @@ export function TripEndScreen({ title, buttonTitle, isWaiting, onDone, money, ch
     [],
   )
   return (
-    <MainContainer
-      isWide
-      header={{
-        title,
-        light: true,
-        left: { image: Images.ic_CloseWhiteIcon, label: 'Close', onPress: closeTripEnd },
-      }}
-    >
+    <MainContainer isWide header={closeHeader(title, closeTripEnd)}>
       <ScrollContainer>
         <View style={[styles.content, isTurned && CommonStyle.horizontalContainerStyle]}>
           <View style={[styles.part, isTurned && styles.half]}>

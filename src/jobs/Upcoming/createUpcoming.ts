@@ -11,7 +11,7 @@ import { store } from '#/core/store/store'
 import { concernsJob, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { createJobExit } from '#/jobs/OnTrip/createJobExit'
 import { type JobService, keepStatus, type RunningJob, statusOf, withStatus } from '#/jobs/OnTrip/JobService'
-import { askToCancel, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
+import { askToCancel, type CancelReason, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { areHandsFull, holdJob, isBehindAnother, isHeld } from '#/live/inHand/heldJobs'
 import { giveBack } from '#/live/inHand/parting'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
@@ -125,9 +125,8 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     )
   }
 
-  function cancel(job: Job, reason: Id, isOwnWords?: boolean): void {
+  function cancel(job: Job, why: CancelReason): void {
     if (!isFollowed()) return
-    const why = isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }
     const step = { job, status: STATUS_DRIVER_CANCCELED, fields: { ...stepOf(job), ...why } }
     giveBack(
       name,
@@ -176,13 +175,8 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     onCancelTrip(): void {
       const { job } = screen.read()
       if (!job) return
-      const { showOtherReason, ...question } = service.cancelQuestion(job)
-      askToCancel(question, {
-        tripType: type,
-        tripStatus: statusOf(service, job),
-        showOtherReason,
-        onCancel: (reason, isOwnWords) => cancel(job, reason, isOwnWords),
-      })
+      const named = { tripType: type, tripStatus: statusOf(service, job) }
+      askToCancel(service.cancelQuestion(job), named, why => cancel(job, why))
     },
 
     onNavigation(): void {

@@ -15,6 +15,7 @@ import { Clickable } from '#/ui/buttons/Clickable'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { FormBody } from '#/ui/forms/FormBody'
 import { FloatingDatePicker } from '#/ui/inputs/FloatingDatePicker'
+import { closeHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { textStyle } from '#/ui/textStyle'
@@ -77,9 +78,8 @@ function useFilter({ filter, onDone }: Params = {}) {
 export const Filter = WarpperComponent(({ route }: { route: { params?: Params } }) => {
   const { choices, selectedId, setSelectedId, changeCustom, finish } = useFilter(route.params)
   const custom = choices.find(({ id }) => id === CUSTOM)
-  const close = { image: Images.ic_CloseWhiteIcon, label: 'Close', onPress: NavigationService.goBack }
   return (
-    <MainContainer header={{ title: Strings.Filter, light: true, left: close }}>
+    <MainContainer header={closeHeader(Strings.Filter)}>
       <FormBody button={<Button title={Strings.btnContinue} onPress={finish} />}>
         <View role="radiogroup" aria-label={Strings.Filter}>
           {choices.map(({ id, title, subTitle }) => (

@@ -8,3 +8,13 @@ export const backHeader = (title: string, onBack: () => void = NavigationService
   light: true,
   left: { image: Images.ic_BackWhiteIcon, onPress: () => onBack() },
 })
+
+/** The same with a cross in place of the arrow. */
+export const closeHeader = (
+  title: string,
+  onClose: () => void = NavigationService.goBack,
+): ToolbarHeader => ({
+  title,
+  light: true,
+  left: { image: Images.ic_CloseWhiteIcon, label: 'Close', onPress: () => onClose() },
+})

@@ -1,7 +1,6 @@
 import { StackActions } from '@react-navigation/native'
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useEffect, useState } from 'react'
-import type { Id } from '#/base/ids'
 import {
   ORDER_STATUS_APPROACHING,
   ORDER_STATUS_ARRIVED,
@@ -24,7 +23,7 @@ import {
   storedOrder,
 } from '#/features/food/orderInHand'
 import { useOrder, useOrderReader } from '#/features/food/useOrder'
-import { askToCancel } from '#/jobs/OnTrip/jobDialogs'
+import { askToCancel, type CancelReason } from '#/jobs/OnTrip/jobDialogs'
 import { useEvents } from '#/jobs/useEvents'
 import { giveBack } from '#/live/inHand/parting'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -86,8 +85,7 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
     )
   }
 
-  function onCancel(reason: Id, isOwnWords?: boolean): void {
-    const why = isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }
+  function onCancel(why: CancelReason): void {
     const step = { ...common, delivery_status: ORDER_STATUS_DRIVER_CANCELLED, ...why }
     giveBack(
       orderName(id),
@@ -117,8 +115,13 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
 
     onCancelTrip: () =>
       askToCancel(
-        { title: Strings.cancelOrderHeaderTitle, message: Strings.AreyoucancelOrder },
-        { tripStatus: status, tripType: TRIP_TYPE_FOOD_DELIVERY, showOtherReason: true, onCancel },
+        {
+          title: Strings.cancelOrderHeaderTitle,
+          message: Strings.AreyoucancelOrder,
+          showOtherReason: true,
+        },
+        { tripType: TRIP_TYPE_FOOD_DELIVERY, tripStatus: status },
+        onCancel,
       ),
   }
 }

@@ -13,16 +13,17 @@ import { Images } from '#/config/look/Images'
 import type { ParcelRecord } from '#/core/records/parcel'
 import type { State } from '#/core/store/store'
 import { hasSize, PackageSize, SenderNotes, SizeButton } from '#/features/parcel/ParcelPieces'
-import { DeliveryOnTripView, type DeliverySteps } from '#/jobs/Delivery/DeliveryOnTripView'
+import { DeliveryOnTripView } from '#/jobs/Delivery/DeliveryOnTripView'
 import { EstimateRow } from '#/jobs/Delivery/DeliveryPieces'
 import { ButtonPair } from '#/jobs/OnTrip/ButtonPair'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import type { JobState } from '#/jobs/OnTrip/jobState'
+import type { Steps } from '#/jobs/OnTrip/StatusButton'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 
-const STEPS: DeliverySteps = {
+const STEPS: Steps = {
   [STATUS_ARRIVED]: { title: 'ParcelReceived', next: STATUS_IN_PROGRESS },
   [PARCEL_STATUS_REPLACE]: { title: 'ParcelReplaced', next: STATUS_IN_PROGRESS },
   [PARCEL_STATUS_RETURN]: { title: 'btnCompleteReturn', next: STATUS_COMPLETED },
