@@ -60,24 +60,28 @@ test('without a vehicle no documents are asked for, also if another call is lost
 })
 
 test.each([
-  ['that could not be loaded', refused(1, ''), undefined],
-  ['that is neither M nor F', { gender: 'X' }, 'F'],
-])('a save wipes no gender %s, and no address that was not loaded', async (_, detail, gender) => {
-  changeEdition({ addressOptional: true })
-  const { sent } = answerByPath({
-    'auth/user': { user },
-    'driver/7': detail,
-    'vehicle/': { vehicle_id: 5 },
-  })
-  await openScreen('PersonalInfo')
-  if (gender) await expect.element(page.getByText('Female')).toBeVisible()
-  await button('EDIT PROFILE').click()
-  await button('SAVE').click()
-  await expect.poll(openRoutes).toEqual(['Home', 'PersonalInfo'])
-  const update = sent('auth/user').find(Boolean)
-  expect(update).toMatchObject({ first_name: 'Ada', image: user.image })
-  expect([update?.address, update?.gender]).toEqual([gender && '', gender])
-})
+  ['that could not be loaded', refused(1, ''), undefined, undefined],
+  ['that is neither M nor F', { gender: 'X', address: 'Here' }, 'Here', undefined],
+  ['that is one of them', { gender: 'f', address: 'Here' }, 'Here', 'F'],
+])(
+  'a save changes no gender %s, and wipes no address that was not loaded',
+  async (_, detail, address, gender) => {
+    changeEdition({ addressOptional: true })
+    const { sent } = answerByPath({
+      'auth/user': { user },
+      'driver/7': detail,
+      'vehicle/': { vehicle_id: 5 },
+    })
+    await openScreen('PersonalInfo')
+    if (address) await expect.element(page.getByText('Female')).toBeVisible()
+    await button('EDIT PROFILE').click()
+    await button('SAVE').click()
+    await expect.poll(openRoutes).toEqual(['Home', 'PersonalInfo'])
+    const update = sent('auth/user').find(Boolean)
+    expect(update).toMatchObject({ first_name: 'Ada', image: user.image })
+    expect([update?.address, update?.gender]).toEqual([address, gender])
+  },
+)
 
 test.each([
   ['CA', '+1', 'CA'],

@@ -61,7 +61,7 @@ function proveChange({ dial_code, phone_number }: Phone, next: Phone, onProved: 
   )
 }
 
-export function useEditProfile({ user, address }: Profile, onSaved?: () => void) {
+export function useEditProfile({ user, address, hasOtherGender }: Profile, onSaved?: () => void) {
   const route = useRoute()
   const form = useKeptForm({
     firstName: user.first_name ?? '',
@@ -94,10 +94,16 @@ export function useEditProfile({ user, address }: Profile, onSaved?: () => void)
     return !checkForOtherPhoneValidations(number.charAt(0))
   }
 
+  /** What was never loaded and not entered is left out of a save: an empty text would wipe what the server has. */
+  const empty = address === undefined ? undefined : ''
+
+  function genderToSend() {
+    if (hasOtherGender) return undefined
+    return gender ? GENDER_CODES[gender] : empty
+  }
+
   function update(image: string, onUpdated: () => void, phone?: Phone): void {
     const { firstName, lastName, email } = form.values
-    // What was never loaded and not entered is left out: an empty text would wipe what the server has.
-    const empty = address === undefined ? undefined : ''
     const shown = { first_name: firstName, last_name: lastName, email, image }
     const keep = (saved: UserRecord = shown) => {
       store.dispatch(setSessionField('user', saved))
@@ -110,7 +116,7 @@ export function useEditProfile({ user, address }: Profile, onSaved?: () => void)
         _path: driverId() ?? '',
         ...shown,
         address: form.values.address || empty,
-        gender: gender ? GENDER_CODES[gender] : empty,
+        gender: genderToSend(),
         user_type: COMMON_USER_TYPE_DRIVER,
         ...deviceFields(),
         device_id: store.getState().session.fcmToken || NO_PUSH_TOKEN,

@@ -66,7 +66,7 @@ function onDeleteClicked(): void {
   })
 }
 
-/** The server is sent only M or F, so any other value is shown as Female. */
+/** Any gender but M is shown as Female. */
 function genderOf(detail: DriverDetail | undefined): 'Male' | 'Female' | undefined {
   if (!detail?.gender) return undefined
   return String(detail.gender).toUpperCase() === 'M' ? 'Male' : 'Female'
@@ -77,6 +77,11 @@ export type Profile = {
   user: UserRecord & { gender?: 'Male' | 'Female' }
   /** Missing if the driver's detail could not be loaded. Then `gender` is missing, too. */
   address?: string
+  /**
+   * Whether the server has a gender that is neither M nor F. The screen shows it as Female, but the driver has not chosen
+   * that, so a save must not send it.
+   */
+  hasOtherGender?: boolean
 }
 
 export const loadProfile: Load<Profile> = async onLoaded => {
@@ -85,7 +90,11 @@ export const loadProfile: Load<Profile> = async onLoaded => {
     DriverProfileApi.getUserProfileAPIPromise(id),
     orNothing(answerOf<DriverDetail>((...callbacks) => DriverProfileApi.getDriverDetail(id, ...callbacks))),
   ])
-  onLoaded({ user: { ...user, gender: genderOf(detail) }, address: detail && (detail.address ?? '') })
+  onLoaded({
+    user: { ...user, gender: genderOf(detail) },
+    address: detail && (detail.address ?? ''),
+    hasOtherGender: !!detail?.gender && !/^[mf]$/i.test(detail.gender),
+  })
 }
 
 /**
