@@ -10,25 +10,29 @@ import { askFor, hearAnswer, isAskedFor, untilSaid, type Wish, wordOn } from './
 import { loseJob } from './parting'
 import { askStanding, driverIn, statusIn, type Told } from './standing'
 
-// The driver accepts a job, from a request or from a list. The phone goes on asking until it knows what has become of it.
+// Sends the driver's accept of a job, from a request or from a list. If the reply is lost, the phone asks the server
+// until it knows whether the driver has got the job.
 
-/** A failure without a code is one without the server's word, and so is any while it is under maintenance. */
+/**
+ * Without an `errorCode`, the server has not said anything. While it is under maintenance, its answers say nothing
+ * either.
+ */
 export type OnFailure = (message?: string, errorCode?: number, isUnderMaintenance?: boolean) => void
 
-/** Tells the server. */
+/** Sends the accept to the server. */
 export type SendAccept = (onAccepted: () => void, onFailure: OnFailure) => void
 
 export type Outcome = {
   standing: Standing
-  /** The server's reply was lost, so the phone has found this out by asking. Until then the driver counted on the job. */
+  /** The reply was lost, so the phone has found this out by asking. Until then the driver counted on the job. */
   isFoundOut?: boolean
 }
 
-/** How often a server that gives no reason may refuse to tell of a job that the driver has accepted. */
+/** How often the server may refuse to tell of the job without a reason. After that, the phone takes the job as lost. */
 const MOST_GUESSES = 5
-/** So many questions come soon after each other, as after a dead spot. */
+/** So many questions without an answer follow each other quickly, as a dead spot may be short. */
 const QUICK_QUESTIONS = 5
-/** Milliseconds for which a job that the driver has accepted later waits for the answer to an earlier accept. */
+/** Milliseconds for which a job waits until the driver's earlier accepts are answered. */
 export const LONGEST_TURN = 5000
 
 const pause = (milliseconds: number): Promise<void> =>
@@ -40,9 +44,12 @@ const pause = (milliseconds: number): Promise<void> =>
   })
 
 type Question = {
-  /** Called each time that the server has not told. */
+  /** Called after each question that the server has not answered clearly. */
   onSilence?: () => void
-  /** Somebody had the job as the driver accepted it. It may be himself, by an accept without a reply: a record must say so. */
+  /**
+   * The server has said that the job was already accepted. That may have been this driver, if the reply to his first
+   * accept was lost. He has the job only if its record names him.
+   */
   isTaken?: boolean
 }
 
@@ -51,7 +58,10 @@ function outcomeOf({ standing, record }: Told, isTaken: boolean): Outcome {
   return { standing: standing === 'his' && !(record && !driverIn(record)) ? 'his' : 'lost' }
 }
 
-/** Asks until the server has told how the job stands, or until an answer has come by another way: then nothing. */
+/**
+ * Asks the server how the job stands until it says so. Stops if the phone has learnt the outcome in another way: resolves
+ * with `his` if the driver has the job, else with nothing.
+ */
 async function findOut(
   job: JobName,
   { onSilence = () => {}, isTaken = false }: Question,
@@ -66,10 +76,13 @@ async function findOut(
   return wordOn(job) === 'his' ? { standing: 'his' } : undefined
 }
 
-/** The accepts that are on their way or in doubt, by job: each takes an outcome that was learnt by another way. */
+/** For each job whose accept has no outcome yet: the function to call if the outcome is learnt in another way. */
 const open = new Map<string, (outcome: Outcome | undefined) => void>()
 
-/** Waits for the outcome, and until earlier accepts are answered: the driver drives first to whom he has promised it first. */
+/**
+ * Waits for the outcome of an accept and notes it. If the driver has got the job, this first waits a little for the
+ * answers to his earlier accepts, because he should drive first to the customer whom he has accepted first.
+ */
 async function settle(job: JobName, find: (onOutcome: (outcome?: Outcome) => void) => void) {
   const key = keyOf(job)
   let isLatest = () => true
@@ -78,7 +91,7 @@ async function settle(job: JobName, find: (onOutcome: (outcome?: Outcome) => voi
     isLatest = () => open.get(key) === resolve
     find(resolve)
   })
-  // He has accepted the same job again meanwhile. What is known of the first accept may be older than that.
+  // The driver has accepted the same job again meanwhile. This outcome may be older than his second accept.
   if (!isLatest()) return undefined
   open.delete(key)
   const isHis = outcome?.standing === 'his'
@@ -88,13 +101,13 @@ async function settle(job: JobName, find: (onOutcome: (outcome?: Outcome) => voi
       untilSaid(() => !isPromisedLater(job)),
     )
   if (!hearAnswer(job, isHis)) return undefined
-  // The driver counted on it.
+  // The driver counted on the job, so he must be told.
   if (outcome?.isFoundOut && outcome.standing === 'lost') loseJob(job)
   return outcome
 }
 
 /**
- * Accepts a job for the driver. Resolves with what has become of it once the server has said so; with nothing where it was
+ * Accepts a job for the driver. Resolves with the outcome once the server has told it, or with nothing if the job was
  * called off meanwhile.
  */
 export function acceptJob(
@@ -109,7 +122,7 @@ export function acceptJob(
       (message, code, isUnderMaintenance) => {
         const errorCode = isUnderMaintenance ? undefined : code
         const isTaken = errorCode === RIDE_ALREADY_ACCEPTED
-        // Without a network there is no message, and nothing was sent.
+        // If there is no message either, the phone has no network and has sent nothing.
         if (!message && errorCode === undefined) onOutcome({ standing: 'offered' })
         else if (errorCode !== undefined && !isTaken) onOutcome({ standing: 'lost' })
         else findOut(job, { onSilence, isTaken }).then(onOutcome)
@@ -118,7 +131,7 @@ export function acceptJob(
   )
 }
 
-/** For an accept of an earlier page, to which the server had not replied. */
+/** Finds out what has become of an accept that had no reply when the page was closed or reloaded. */
 export function resumeAccept(
   job: CurrentTrip,
   wish: Wish,
@@ -129,8 +142,8 @@ export function resumeAccept(
 }
 
 /**
- * Looks at once what has become of the accepts that fill the driver's hands. A record that names a driver is an answer to
- * them; one that still shows the job as open may only be older.
+ * Asks at once what has become of the accepts that keep the driver from other jobs. If a job's record names a driver, the
+ * outcome is known. If it still says "offered", the record may only be older than the accept.
  */
 export const checkAccepts = () =>
   Promise.all(

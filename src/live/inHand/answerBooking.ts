@@ -18,23 +18,24 @@ import { isGone, noteHis, noteKnownLoss } from './lastWord'
 import { listedJobs, NEVER } from './listedJobs'
 import { giveBack } from './parting'
 
-// What the driver answers to the reminder of a booking counts from his press on, whoever has heard it. The phone keeps it,
-// and says it again and again until the server has answered, he signs out, or nobody can be waiting for it any more.
+// The driver's answer to the reminder of a booking counts as soon as he has pressed the button, even if it has not reached
+// the server. The phone keeps the answer and sends it again and again until the server has confirmed it, the driver signs
+// out, or the booking is so long ago that nobody needs the answer.
 
-/** Milliseconds after the time of a booking, or after an answer that comes later, for which the server may wait for it. */
+/** For so many milliseconds after the time of the booking, or after the driver's answer if that is later, it is sent. */
 const LONGEST_WAIT = 1_800_000
-/** Of one call, whose answer may never be told, as when the session ends meanwhile. */
+/** Milliseconds for one call. Some calls never report a result, as when the session ends meanwhile. */
 const LONGEST_CALL = 15_000
-/** So many tries come soon after each other, as after a dead spot. */
+/** So many tries follow each other quickly, as a dead spot may be short. */
 const QUICK_TRIES = 5
 
-/** Of the services that ask for an answer. */
+/** The services whose reminders ask for an answer. */
 const clients: { [type: number]: Pick<typeof tripApi, 'acceptScheduleApi' | 'rejectScheduleApi'> } = {
   [TRIP_TYPE_NORMAL]: tripApi,
   [TRIP_TYPE_PARCEL_DELIVERY]: ParcelTripApi,
 }
 
-/** Says it once. Resolves with whether the server has heard it; what follows for the booking, the phone knows then. */
+/** Sends an answer once. Resolves with whether the server has got it. By then the phone has also updated the booking. */
 const say = (answer: BookingAnswer): Promise<boolean> =>
   new Promise(resolve => {
     const client = clients[Number(answer.type)]
@@ -45,17 +46,20 @@ const say = (answer: BookingAnswer): Promise<boolean> =>
     else giveBack(answer, (...ends) => client.rejectScheduleApi(call, ...ends), onNoEnded)
 
     function onYes(): void {
-      // Called off meanwhile, it stays so.
+      // If the booking was called off meanwhile, it stays gone.
       if (!isGone(answer)) noteHis(answer)
       resolve(true)
     }
-    /** A refusal may mean that the server has heard him before. Where nobody can tell, the phone has no newer word. */
+    /**
+     * If the server refuses, it may have got the same answer before. The booking's record tells. If that cannot be read,
+     * `followUp` resolves with the unchanged booking, and the answer is sent again.
+     */
     async function onYesFailed(_message: string, errorCode?: number): Promise<void> {
       resolve(errorCode !== undefined && (await followUp(answer)) !== answer)
     }
     function onNoEnded(isGone: boolean, message = '', errorCode?: number): void {
       const isHeard = isGone || errorCode !== undefined
-      // Nobody has agreed, but he has said no all the same.
+      // The server has not agreed yet, but the driver has said no, so he knows that the booking is no longer his.
       if (!isHeard) noteKnownLoss(answer)
       else if (!isGone) showFailureToast(message, errorCode)
       resolve(isHeard)
@@ -63,7 +67,7 @@ const say = (answer: BookingAnswer): Promise<boolean> =>
   })
 
 const underWay = new Set<string>()
-/** By booking: ends the pause before the next try. */
+/** For each booking, the function that ends the pause before the next try. */
 const pauses = new Map<string, () => void>()
 onExit(() => {
   for (const stopWaiting of pauses.values()) stopWaiting()
@@ -88,7 +92,7 @@ async function send(answer: BookingAnswer, repeats = 0): Promise<boolean> {
   underWay.delete(key)
   if (isHeard) {
     forgetAnswer(answer)
-    // His list shows it no longer, and the screen of the job, if he is on it by now, leads him away.
+    // The driver's list removes the booking, and the job's screen closes if it is open.
     if (isGone(answer)) EventBus.post('catch_up', {})
   } else {
     const again = () => void send(answer, repeats + 1)
@@ -97,12 +101,12 @@ async function send(answer: BookingAnswer, repeats = 0): Promise<boolean> {
   return isHeard
 }
 
-/** The server may be within reach again, or the application has started anew. */
+/** Sends all answers that the server has not confirmed. Call this when the server may be within reach again. */
 export function sendAnswers(): void {
   for (const answer of unheardAnswers()) send(answer)
 }
 
-/** Resolves with whether the server has heard it at once. */
+/** Keeps and sends the driver's answer. Resolves with whether the first try has reached the server. */
 export function answerBooking(booking: CurrentTrip, isComing: boolean): Promise<boolean> {
   const { startsAt = NEVER } = listedJobs().find(each => isSameJob(each, booking)) ?? {}
   const due = startsAt === NEVER ? 0 : bookedTime(booking.type, startsAt)

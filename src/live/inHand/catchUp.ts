@@ -9,9 +9,9 @@ import { compareNotes } from './compareNotes'
 let delay: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Any live message may be lost, and a driver who has refused notifications gets no push message at all. So what they
- * tell is asked for as well: when the link comes up, when the application comes back to the front, when a job has gone to
- * another driver, and when a cancellation does not say of which job.
+ * Asks the server for everything that a message could have told. Any live message may be lost, and a driver who has
+ * refused notifications gets no push messages at all. Call this when the live link comes up, when the application comes
+ * back to the front, when a job was given to another driver, and when a cancellation does not name its job.
  */
 export function catchUp(): void {
   clearTimeout(delay)
@@ -22,7 +22,7 @@ export function catchUp(): void {
   compareNotes()
 }
 
-/** The same for old news, which come several at a time and mostly with a new link. */
+/** The same a moment later, and only once for several calls. Old messages come together, mostly with a new link. */
 export function catchUpSoon(): void {
   clearTimeout(delay)
   delay = setTimeout(() => store.getState().session.isOnline && catchUp(), A_MOMENT)

@@ -2,12 +2,12 @@ import { within } from '#/base/within'
 import { store } from '#/core/store/store'
 import { followUp } from './followUp'
 
-/** Milliseconds. Somebody may be waiting for a driver meanwhile. */
+/** Milliseconds. It is short because a rider may be waiting for a driver meanwhile. */
 export const LONGEST_CHECK = 4000
 
 /**
- * Reads the job that waits behind the running one. It may have been called off without a word, and would keep the driver
- * from any other. Settles once that is known, or cannot be known soon.
+ * Finds out whether the driver still has his next job. If it was called off and the message was lost, it would keep him
+ * from all other jobs. Resolves when this is known, or after `LONGEST_CHECK`.
  */
 export async function checkNextTrip(): Promise<void> {
   const { nextTrip } = store.getState().trip

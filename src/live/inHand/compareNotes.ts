@@ -21,29 +21,33 @@ import { openJob, openKeptEnd } from './workScreens'
 
 const LISTED_TYPES = SERVICES.filter(type => isFromList({ type }))
 
-/** An end whose reply was lost leaves money to collect, whatever job follows. The job's own screen finds that out. */
+/**
+ * Whether the driver has ended the running job, but the reply may have been lost. Then he must still see what to collect,
+ * even if another job follows. The job's own screen finds that out.
+ */
 const isEndInDoubt = () => isEndAskedFor(store.getState().trip.currentTrip)
 
-/** The job that the server names, if any. */
+/** The id and type of the job that the server names as active, if any. */
 export const nameOf = (ride: ActiveRide | undefined) => ({ id: ride?.id, type: Number(ride?.type) })
 
-/** The job on which the server has the driver, if that makes others wait. */
+/** The job that the server names as active. Orders and loads are left out, because they make no other job wait. */
 function jobToOpen(ride: ActiveRide | undefined): { id: Id; type: number } | undefined {
   const { id, type } = nameOf(ride)
   if (!id || isGone({ id, type }) || !routesOfJob(type) || isFromList({ type })) return undefined
   return { id, type }
 }
 
-/** Whether a job or its end waits for the driver, beside what stands in his lists. */
+/** Whether a running job or an end screen waits for the driver. The jobs in his lists do not count. */
 export const isCalledToWork = (ride: ActiveRide | undefined): boolean =>
   isEndInDoubt() || !!endedJob() || !!jobToOpen(ride)
 
-/** Opens the job on which the server has the driver. False when there is none to open. */
+/** Opens the job that the server names as active. Returns false if there is none to open. */
 function openActiveJob(ride: ActiveRide | undefined): boolean {
   const { currentTrip, nextTrip } = store.getState().trip
   const job = jobToOpen(ride)
   hearActive(nameOf(ride))
-  // The server names one job only. Whether the one before it is over, that job's own screen finds out.
+  // The server only names one job. If the phone has another one before it, that job's own screen finds out whether it
+  // is over.
   const isStillKept = isEndInDoubt() || (!!job && isSameJob(nextTrip, job))
   if (isStillKept && currentTrip.id !== undefined) openJob(currentTrip.type, { id: currentTrip.id })
   else if (job) openJob(job.type, { id: job.id })
@@ -52,8 +56,8 @@ function openActiveJob(ride: ActiveRide | undefined): boolean {
 }
 
 /**
- * Whether this load still waits at its sender's while the driver has an order aboard. It stays in its list then: if its
- * screen opened at the customer's door, one press there would tell the sender that the driver has arrived.
+ * Whether this is a load that the driver has yet to pick up while he has a food order aboard. Such a load stays in its
+ * list. If its screen opened at the customer's door, one press there would tell the sender that the driver has arrived.
  */
 export const isBehindOrder = (job: CurrentTrip): boolean =>
   job.type === TRIP_TYPE_CARGO &&
@@ -61,8 +65,8 @@ export const isBehindOrder = (job: CurrentTrip): boolean =>
   dueJobs().some(isOrderAboard)
 
 /**
- * Opens the cargo that the driver worked on last, or that the server names. Its own screen finds out whether it is over.
- * False when there is none, or a job that makes others wait.
+ * Opens the load that the driver worked on last, else the one that the server names. Its own screen finds out whether
+ * it is over. Returns false if there is none, or if another job comes first.
  */
 function openCargo(ride: ActiveRide | undefined): boolean {
   const { currentTrip } = store.getState().trip
@@ -75,7 +79,10 @@ function openCargo(ride: ActiveRide | undefined): boolean {
   return true
 }
 
-/** What the phone has in hand beside a job that makes others wait: he finds it in its list, or it is done. */
+/**
+ * Makes room for the next job. A running order or load is put down, because the driver finds it in its list. A job that is
+ * done is dropped.
+ */
 function clearHands(): void {
   const { currentTrip } = store.getState().trip
   if (isFromList(currentTrip)) putDown()
@@ -83,14 +90,17 @@ function clearHands(): void {
   takeNextTrip()
 }
 
-/** The server has no job to open for a driver who is offline. Of the one that the phone has, its own record tells. */
+/**
+ * Call this if the server names no job to open for a driver who is offline. If the phone still has a running job, its
+ * record tells whether it is over.
+ */
 export async function putRight(ride: ActiveRide | undefined): Promise<void> {
   hearActive(nameOf(ride))
   clearHands()
   if (isBusy()) await followUp(store.getState().trip.currentTrip)
 }
 
-/** Opens what is left in hand. Its screen leads to the customer, or frees the driver when the job is over. */
+/** Opens the job that the phone still has in hand. If it is over, its own screen finds that out and closes. */
 function openKeptJob(): boolean {
   clearHands()
   const { id, type } = store.getState().trip.currentTrip
@@ -99,16 +109,20 @@ function openKeptJob(): boolean {
   return true
 }
 
-/** Leads a driver who comes back to what is his to do. False when all of it waits in his lists, or there is none. */
+/**
+ * Opens what the driver has to do next, by the server's answer (`ride`) and by what the phone has kept. Returns false
+ * if he has no work, or if all of it waits in his lists.
+ */
 export function openActiveOrKeptJob(ride: ActiveRide | undefined): boolean {
   takeNextTrip()
   return openKeptEnd() || openActiveJob(ride) || openCargo(ride) || openKeptJob()
 }
 
 /**
- * The splash and a job's own screens ask the server themselves, and lead to the online home when they are done. While
- * there is work, only what a tapped notice has opened lies above no home: it stays until the driver closes it, and that
- * leads him to his work.
+ * Whether the open screens lead the driver to his work themselves, so that no other screen should open by itself. That
+ * is so for the splash and the screens of jobs, which ask the server on their own. It is also so for a screen that the
+ * driver has opened by a tap on a notice. If he has work, such a screen has no home beneath it, and leads to his work
+ * when he closes it.
  */
 function isLedByScreen(): boolean {
   const routes = navigationRef.isReady() ? navigationRef.getRootState()?.routes : undefined
@@ -116,7 +130,10 @@ function isLedByScreen(): boolean {
   return (isOnTrip() || !!endedJob()) && !routes.some(({ name }) => name === 'Home')
 }
 
-/** An order or a load has his screen, which a ride takes: he may have accepted it, or been given it, without a word. */
+/**
+ * Whether the screen of an order or a load is open. A ride may take its place: the driver may have accepted a ride, or
+ * been given one, without the phone knowing of it.
+ */
 const isAtListedJob = () => {
   const name = navigationRef.isReady() ? navigationRef.getRootState()?.routes.at(-1)?.name : undefined
   return LISTED_TYPES.some(type => routesOfJob(type)?.onTrip === name)
@@ -131,12 +148,12 @@ function follow(ride: ActiveRide | undefined): void {
   takeNextTrip()
   if (openActiveJob(ride)) return
   if (isBusy()) openKeptJob()
-  // What he has put down himself he finds in his list.
+  // If the driver has put this load down himself, it is not opened again. He finds it in his list.
   else openCargo(isHis(nameOf(ride)) ? undefined : ride)
 }
 
 let questions = 0
-/** How often in a row the question was repeated in vain. */
+/** How often in a row the server was asked in vain. */
 let repeats = 0
 let stopWaiting = () => {}
 onExit(() => stopWaiting())
@@ -162,17 +179,17 @@ function findJob(): void {
     ride => {
       const job = nameOf(ride)
       if (isGone(job)) {
-        // As long as the server names the job before, it says nothing of a trip whose start got no reply.
+        // As long as the server still names an old job, it says nothing of a trip whose start got no reply.
         if (isAskedFor(STREET_PICKUP)) return askAgain()
         askIfGivenBack(job, findJob)
       }
       repeats = 0
       if (!stillCounts()) return
-      // Where the start of a trip got no reply, the active job may be that trip.
+      // If the driver's start of a street pickup got no reply, the active job may be that trip.
       const isOwnStart = hearAnswer(STREET_PICKUP, false)
       if (job.id !== undefined && isRead(job.type) && !isListed(job) && !isGone(job) && !isOwnStart) {
         tellIfGiven(job)
-        // A load that is not booked for later stands in no list of the server's.
+        // The server's lists do not contain loads that are not booked for later.
         if (isFromList(job)) readLists({ active: job })
       }
       follow(ride)
@@ -182,13 +199,13 @@ function findJob(): void {
 }
 
 /**
- * Asks the server what it has the driver on, and brings him to the job that runs if he is anywhere else. Resolves once his
- * lists have been read.
+ * Asks the server for the driver's active job and his lists, and opens the running job if he is anywhere else. Resolves
+ * when the lists have been read.
  */
 export async function compareNotes(): Promise<void> {
   const lists = readLists()
   findJob()
   await lists
-  // They may tell that a load is delivered, for which he has yet to collect.
+  // The lists may have told that a load is delivered, and the driver has yet to see what to collect.
   if (!isLedByScreen()) openKeptEnd()
 }

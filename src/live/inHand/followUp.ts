@@ -13,8 +13,8 @@ import { keepJobEnd } from './showJobEnd'
 import { askStanding, statusIn, type Told } from './standing'
 
 /**
- * The server has closed it at this phone's word, and the reply was lost: there is money to collect. False while the
- * driver is with another customer, for he comes back to this one afterwards.
+ * The driver has ended a load, the server has closed it, but the reply was lost. So he has not seen yet what to collect:
+ * its end screen is kept for him. Returns false while he is with another customer: he comes back to this load afterwards.
  */
 function collectFor(job: JobName, { record }: Told): boolean {
   if (isOnTrip() || endedJob()) return false
@@ -23,8 +23,9 @@ function collectFor(job: JobName, { record }: Told): boolean {
 }
 
 /**
- * A list, or the server's word on the active job, lacks one that the phone has. That proves nothing: its own record does,
- * which is read here. Gives the job as it goes on, or as the phone has it where nobody can tell; nothing when it is over.
+ * Call this for a job that the phone has, but that is missing from the server's list or is not its active job. That alone
+ * does not prove that the job is over, so this reads the job's own record and acts on it. Resolves with the job as it goes
+ * on, or unchanged if the server does not tell; with nothing if the job is over or lost.
  */
 export async function followUp<Job extends CurrentTrip>(job: Job): Promise<Job | undefined> {
   const told = await askStanding(job)
@@ -42,16 +43,17 @@ export async function followUp<Job extends CurrentTrip>(job: Job): Promise<Job |
   return undefined
 }
 
-/** Milliseconds for which a server may not know yet that the driver has parted with a job. */
+/** Milliseconds after which the server should know that a job is gone. */
 const CATCHING_UP = 10_000
-/** Milliseconds. A question may stay without any answer, as when the session ends. */
+/** Milliseconds to wait for the record. Some calls never report a result, as when the session ends meanwhile. */
 const LONGEST_LOOK = 30_000
 
 const looks = new Set<string>()
 
 /**
- * The server names a job with which the driver has parted. It may know no better yet, or have given the job back to him: by
- * then the record says that it is his. In that case `onBack` is called, and what the server names is news again.
+ * Call this when the server names a job that is gone. Either it has not heard of that yet, or it has given the job back to
+ * the driver. So this waits until the server should know, and then reads the job's record. If the record says that the job
+ * is the driver's, `onBack` is called.
  */
 export async function askIfGivenBack(job: JobName, onBack: () => void): Promise<void> {
   const key = keyOf(job)

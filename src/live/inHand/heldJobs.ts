@@ -16,44 +16,44 @@ import { dropPath } from './roads'
 
 // What is in hand
 
-/** Whether a job is still the one that the phone counts the driver busy with. */
+/** Whether this is the job that the driver is working on. */
 export function isInHand(type: number | undefined, id: Id | undefined): boolean {
   const { trip, currentTrip } = store.getState().trip
   return isSameId(trip?.id ?? currentTrip.id, id) && (currentTrip.type ?? type) === type
 }
 
-/** The kept record of a job; nothing when the phone keeps another. */
+/** The record of a job, if it is the one that the driver is working on. The phone keeps no other. */
 export function storedJob<Job extends JobRecord>(type: number, id: Id | undefined): Job | undefined {
   const { trip } = store.getState().trip
   return trip?.id !== undefined && isInHand(type, id) ? (trip as Job) : undefined
 }
 
-/** The job whose end screen the driver has not left yet. */
+/** The finished job whose end screen the driver has not left yet. */
 export function endedJob(): CurrentTrip | undefined {
   const { jobEnd } = store.getState().trip
   return jobEnd && { id: jobEnd.trip.id, type: jobEnd.type }
 }
 
-/** The end screen that he has not left, the job that runs, and the next one. */
+/** The finished job whose end screen is still open, the running job, and the next one. */
 const heldJobs = (): (CurrentTrip | undefined)[] => {
   const { currentTrip, nextTrip } = store.getState().trip
   return [endedJob(), isOnTrip() ? currentTrip : undefined, nextTrip]
 }
 
-/** Whether the job runs, waits as the next one, or has just ended. */
+/** Whether the job is running, waits as the next one, or has ended and its end screen is still open. */
 export const isHeld = (job: CurrentTrip): boolean => heldJobs().some(held => isSameJob(held, job))
 
-/** The job with this id, of whatever service, that the phone knows as the driver's. */
+/** The driver's job with this id, of any service. */
 export const findKnownJob = (id: Id): CurrentTrip | undefined =>
   [...heldJobs(), ...listedJobs()].find(job => isSameId(job?.id, id))
 
 /**
- * All that the driver has begun and not ended, and what he has to begin by now, the most urgent first. While there is
- * any, only he himself takes himself offline.
+ * All jobs that the driver has begun and not ended, and those that he should have begun by now, the most urgent first.
+ * While there are any, only the driver himself can take himself offline.
  */
 export function workInHand(): CurrentTrip[] {
   const listed = dueJobs().toSorted((one, other) => Number(isOrderAboard(other)) - Number(isOrderAboard(one)))
-  // A booking for later is in hand only once its time has come.
+  // A booking that the driver has accepted for later is not in hand yet.
   const asked = askedJobs().filter(job => !job.isForLater || isFromList(job))
   const jobs = [...heldJobs(), ...asked.map(({ id, type }) => ({ id, type })), ...listed].filter(
     job => job?.id !== undefined,
@@ -61,19 +61,19 @@ export function workInHand(): CurrentTrip[] {
   return jobs.filter((job, place) => jobs.findIndex(each => isSameJob(each, job)) === place)
 }
 
-/** Orders and cargo, which the driver carries beside each other and beside all else. */
+/** Whether the job is a food order or cargo. The driver can carry several of these, also beside other jobs. */
 export const isFromList = ({ type }: CurrentTrip): boolean => !!routesOfJob(type)?.isFromList
 
-/** Whether the job is the driver's, in hand or not. A request for it is an echo then. */
+/** Whether the driver has this job or has accepted it. A request for it then brings nothing new. */
 export const isHis = (job: CurrentTrip): boolean =>
   isHeld(job) ||
   isAskedFor(job) ||
-  // Of a booking he is reminded.
+  // A listed booking does not count, because the driver still gets a reminder of it.
   (isFromList(job) && isListed(job))
 
 /**
- * Whether the driver works on another load, or has one aboard. At its end he must not find the pickup of a newer one on his
- * screen: one press there would tell the wrong sender that he has arrived.
+ * Whether this is a load, and the driver is working on another load or has one aboard. When he delivers that one, his
+ * screen must not show the pickup of a newer load: one press there would tell the wrong sender that he has arrived.
  */
 function isBehindLoad(job: CurrentTrip): boolean {
   const { currentTrip } = store.getState().trip
@@ -82,38 +82,42 @@ function isBehindLoad(job: CurrentTrip): boolean {
   return isLoad(job) && dueJobs().some(each => isLoad(each) && isAtWork(each) && !isSameJob(each, job))
 }
 
-/** Whether this job has to wait for another. A load does so in its list. */
+/** Whether the driver has to finish another job before he begins this one. A load waits in its list. */
 export const isBehindAnother = (job: CurrentTrip): boolean =>
   isBusy() ? !isSameJob(store.getState().trip.currentTrip, job) : isBehindLoad(job)
 
-/** The accepts without an answer by which he may get a job for which others have to wait. */
+/** The accepted jobs that the server has not confirmed yet, as far as they would keep the driver from other jobs. */
 export const openAccepts = () =>
   askedJobs().filter(job => job.id !== undefined && !job.isForLater && !isFromList(job) && !isHeld(job))
 
-/** Whether he has accepted another job before this one, to which nobody has answered yet. */
+/** Whether the driver has accepted another job before this one, and the server has not answered that accept yet. */
 export const isPromisedLater = (job: CurrentTrip): boolean =>
   openAccepts().findIndex(asked => isSameJob(asked, job)) > 0
 
-/** The jobs for which others have to wait: the one that runs, the next one, and each whose accept has no answer yet. */
+/**
+ * The number of jobs that a new one would wait for: the running one, the next one, and those accepted without an
+ * answer.
+ */
 const jobsAhead = (): number =>
   Number(isBusy()) + Number(store.getState().trip.nextTrip.id !== undefined) + openAccepts().length
 
-/** Whether a new job would be a next one: for that the company has a rule. */
+/** Whether a new job would have to wait. The company may not allow drivers to take such a next job. */
 export const hasJobAhead = (): boolean => jobsAhead() > 0
 
-/** There is no room for a third. */
+/** Whether the driver has two jobs already. He can take no third one. */
 export const areHandsFull = (): boolean => jobsAhead() > 1
 
 // What happens to a job
 
-/** Beside the job that the driver works on, the phone knows all that he carries. */
+/** Adds an order or a load to the list of the driver's jobs, which the phone keeps beside the running job. */
 function noteCarried(job: CurrentTrip): void {
   if (isFromList(job)) listJob(job)
 }
 
 /**
- * Accepted, or opened from its list: from now on the phone knows that the job is the driver's. It takes the place of
- * none but those that he finds in their list again.
+ * Notes that the job is the driver's: he has accepted it, or opened it from its list. It becomes the running job, or
+ * the next one if he has to finish another first. It may only replace a running order or load, which he finds in its
+ * list again.
  */
 export function holdJob(job: CurrentTrip): void {
   if (isHeld(job)) return
@@ -127,38 +131,38 @@ export function holdJob(job: CurrentTrip): void {
   takeUp(job)
 }
 
-/** From now on the driver works on this job. */
+/** Makes this the job that the driver is working on. */
 export function takeUp(job: CurrentTrip): void {
   store.dispatch(setTripField('trip', { id: job.id }))
   store.dispatch(setTripField('currentTrip', job))
   endNotice('open')
 }
 
-/** Begun, or moved on: the phone keeps the job as its screen shows it. */
+/** Keeps the job as its screen shows it. Call this when it has begun or come to its next step. */
 export function keepJob(type: number, job: JobRecord, status: number): void {
   store.dispatch(setTripField('trip', job))
   store.dispatch(setTripField('currentTrip', { id: job.id, status, type }))
   noteCarried({ id: job.id, status, type })
 }
 
-/** Something more is known of the job in hand. */
+/** Changes single fields of the running job, and its status if given. */
 export function changeJob(change: Partial<JobRecord>, status?: number): void {
   const { trip, currentTrip } = store.getState().trip
   store.dispatch(setTripField('trip', { ...trip, ...change }))
   if (status !== undefined) store.dispatch(setTripField('currentTrip', { ...currentTrip, status }))
 }
 
-/** The rider has answered, or will not be asked again: this change of the job is not offered once more. */
+/** Notes that the rider has answered to this change of the job, or is not asked again. It is not proposed once more. */
 export const noteAnswer = (change: 'vehicleTypeChangedTripId' | 'luggageChangedTripId', id: Id | undefined) =>
   store.dispatch(setTripField(change, id))
 
-/** An order comes near its customer. */
+/** The courier has come near the customer with an order. */
 export const noteArrivalAtDelivery = () => store.dispatch(setTripField('isArrivingAtDelivery', true))
 
-/** No job is in hand from now on; what the phone has recorded of the last one stays. */
+/** The driver is working on no job from now on. The phone still keeps its notes and the path of the last one. */
 export const putDown = () => store.dispatch(setTripField('trip', {}))
 
-/** Once no job is in hand that makes it wait, the one that the driver has accepted beside it is. */
+/** Makes the next job the running one, unless another job that it has to wait for is still running. */
 export function takeNextTrip(): void {
   const { currentTrip, nextTrip } = store.getState().trip
   if ((currentTrip.id !== undefined && !isFromList(currentTrip)) || !nextTrip?.id) return
@@ -167,14 +171,14 @@ export function takeNextTrip(): void {
 }
 
 /**
- * Over by the server's word, or given back, whether the job ran, waited behind another, or stood in a list. The phone
- * forgets all of it, and the next one takes its place.
+ * The server says that the job is over, or the driver has given it back. The phone forgets all about it, whether it was
+ * running, waiting as the next one, or in a list. If it was running, the next job takes its place.
  */
 export function dropJob(job: JobName): void {
   noteGone(job, numberOf(job))
   endNotices(job, 'end')
   forgetAnswer(job)
-  // No later accept waits for its answer, and it fills his hands no more.
+  // From now on, no later accept waits for the answer to this one, and the job keeps the driver from no other.
   forgetAccept(job)
   unlistJob(job)
   dropPath(job)
@@ -184,7 +188,7 @@ export function dropJob(job: JobName): void {
   if (isInHand(job.type, job.id)) {
     if (store.getState().trip.isArrivingAtDelivery)
       store.dispatch(setTripField('isArrivingAtDelivery', false))
-    // This empties `currentTrip` too.
+    // This also empties `currentTrip`.
     putDown()
   }
   takeNextTrip()

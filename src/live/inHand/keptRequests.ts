@@ -4,10 +4,11 @@ import { pStore, setTripField, store } from '#/core/store/store'
 import type { BookingAnswer, CurrentTrip, KeptRequest, NewTripRequest } from '#/core/store/TripSlice'
 import { phoneTime } from '#/platform/phoneClock'
 
-// The phone keeps each request until it is answered, so that a new start brings its popup back. Offers of orders lie on
-// top of each other, and reminders beneath all offers. A job has one entry at the most, whatever is said of it meanwhile.
+// The phone keeps each request until it is answered, so that its popup opens again after a reload. Requests for food
+// orders lie on top of each other, and reminders lie beneath all requests. There is never more than one entry for a
+// job.
 
-/** The requests that wait for the driver, the lowest first. */
+/** All kept requests and reminders, the lowest first. */
 export function keptRequests(): KeptRequest[] {
   const { coveredRequests = [], newTripRequest: request, newTripTimestamp: arrival } = store.getState().trip
   return request?.body ? [...coveredRequests, { request, arrival }] : coveredRequests
@@ -15,35 +16,39 @@ export function keptRequests(): KeptRequest[] {
 
 const keepCovered = (covered: KeptRequest[]) => store.dispatch(setTripField('coveredRequests', covered))
 
-/** The entry of a job, unless the phone only waits to hear whether its accept was heard. */
+/** The request for a job, if the driver has yet to answer it. */
 export const openRequestOf = (job: CurrentTrip): KeptRequest | undefined =>
   keptRequests().find(({ request, isAccepted }) => !isAccepted && isSameJob(request, job))
 
-/** The requests that the driver has accepted, as long as the phone keeps them for the server's answer. */
+/** The requests that the driver has accepted and that the server has not answered yet. */
 export const acceptedRequests = (): KeptRequest[] => keptRequests().filter(({ isAccepted }) => isAccepted)
 
-/** Whether an offer waits for the driver's answer, before his eyes. */
+/** Whether the driver has a request before him that he has yet to answer. Reminders do not count. */
 export const isRinging = (): boolean =>
   keptRequests().some(({ request, isAccepted }) => !isAccepted && !request.isReminder)
 
+/** Seconds. */
 const USUAL_TIME = 30
 
-/** The seconds that a driver has to answer, as his request says them. */
+/** How many seconds the driver has to answer, by the `request_time_out` of his request. */
 export const timeToAnswer = (timeOut: Numeric | undefined): number =>
   Number.parseInt(String(timeOut || USUAL_TIME), 10) || 0
 
-/** The driver's time to answer runs from now on, or has run for these milliseconds. */
+/** Starts the driver's time to answer. `age` says for how many milliseconds it has been running already. */
 export const noteArrivalOfJob = (age = 0) =>
   store.dispatch(setTripField('newTripTimestamp', phoneTime() - age))
 
-/** Before an offer takes the place of the newest. One of orders leaves that open beneath, and all leave a reminder. */
+/**
+ * Call this before a new request takes the place of the newest one. If that is a reminder, or if the new request is for a
+ * food order (`isStacked`), the newest one is kept beneath.
+ */
 export function coverRequests({ isStacked = false } = {}): void {
   const { coveredRequests = [], newTripRequest: request, newTripTimestamp: arrival } = store.getState().trip
   if (request?.body && (isStacked || request.isReminder))
     keepCovered([...coveredRequests, { request, arrival }])
 }
 
-/** Offered: the request waits for its screen, as the application may start anew before the driver answers. */
+/** Keeps a request until the driver has answered, also if the page is reloaded before that. */
 export function keepRequest(request: NewTripRequest): void {
   const waits = request.isReminder && keptRequests().some(({ isAccepted }) => !isAccepted)
   if (waits)
@@ -52,8 +57,9 @@ export function keepRequest(request: NewTripRequest): void {
 }
 
 /**
- * The job is offered once more, with other words: its popup shows the newer ones, and the driver's time runs on. Where only
- * an accept of his is in doubt, his time begins anew.
+ * The same job is offered again, maybe with other details. The newer request takes the place of the older one, and the
+ * driver's time to answer runs on. If he has accepted the job and only the server's answer is missing, his time begins
+ * anew.
  */
 export function renewRequest(request: NewTripRequest): void {
   const { newTripRequest, coveredRequests = [] } = store.getState().trip
@@ -68,7 +74,7 @@ export function renewRequest(request: NewTripRequest): void {
     )
 }
 
-/** Saved at once, or a new start would ask the driver again what he has answered. */
+/** Deletes a request. This is saved at once. Otherwise the driver could be asked again after a reload. */
 export function forgetRequest(job: CurrentTrip): void {
   const { newTripRequest, coveredRequests = [] } = store.getState().trip
   const others = coveredRequests.filter(({ request }) => !isSameJob(request, job))
@@ -89,20 +95,20 @@ function markAccepted(job: CurrentTrip, isAccepted: boolean, isForLater = false)
 }
 
 /**
- * The driver has accepted a request: it waits apart for the server's answer, where no newer one takes its place. Saved at
- * once, as above: a new start asks the server how it stands.
+ * Notes that the driver has accepted the request. It is kept until the server has answered, and newer requests do not take
+ * its place. This is saved at once, so that the phone can ask the server after a reload what has become of it.
  */
 export const keepAccept = (job: CurrentTrip, isForLater?: boolean) => markAccepted(job, true, isForLater)
 
-/** The server has not heard the accept, so the request waits for the driver's answer again. */
+/** The server has not got the driver's accept, so he has to answer the request again. */
 export const reopenRequest = (job: CurrentTrip) => markAccepted(job, false)
 
-/** No later accept waits for the answer to this one any more. */
+/** Deletes the request if the driver has accepted it. From then on, no later accept waits for the answer to this one. */
 export function forgetAccept(job: CurrentTrip): void {
   if (acceptedRequests().some(({ request }) => isSameJob(request, job))) forgetRequest(job)
 }
 
-/** What the driver has answered to reminders, and the server has not heard yet. */
+/** The driver's answers to reminders that the server has not confirmed yet. */
 export const unheardAnswers = (): BookingAnswer[] => store.getState().trip.bookingAnswers ?? []
 
 export const isAnswerUnheard = (booking: CurrentTrip): boolean =>
@@ -116,13 +122,13 @@ function keepAnswers(answers: BookingAnswer[]): void {
 const answersToOthers = (booking: CurrentTrip) =>
   unheardAnswers().filter(answer => !isSameJob(answer, booking))
 
-/** Answered: the reminder does not open again, and a new start sends what the server has yet to hear. */
+/** Keeps the driver's answer to a reminder until the server has confirmed it. The reminder does not open again. */
 export function keepAnswer(answer: BookingAnswer): void {
   keepAnswers([...answersToOthers(answer), answer])
   forgetRequest(answer)
 }
 
-/** The server has heard it, or nobody waits for it any more. */
+/** Deletes the driver's answer: the server has confirmed it, or nobody needs it any more. */
 export function forgetAnswer(booking: CurrentTrip): void {
   if (isAnswerUnheard(booking)) keepAnswers(answersToOthers(booking))
 }

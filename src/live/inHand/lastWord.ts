@@ -5,37 +5,46 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { steadyTime } from '#/platform/phoneClock'
 import { acceptedRequests, keepAccept } from './keptRequests'
 
-// The last word on whose a job is, for each job that this page has heard of. These rules hold:
+// This file remembers whose each job is. For every job that the phone has heard of, it keeps one word:
 //
-// - A newer word replaces the older one, and with it what the driver knew of an earlier loss.
-// - The reply to an accept counts only while the driver still asks for the job. So a late reply never revives a job that
-//   was called off meanwhile.
-// - What the server refuses him leaves no word: he may still be given the job, and that is news then.
-// - A job that he has parted with is his again only once its own record says so (`askIfGivenBack`): for a while the server
-//   may still name it without knowing better.
+// - 'asked': the driver has accepted the job, and the server has not answered yet.
+// - 'his': the job is the driver's.
+// - 'gone': the job is over, or the driver has lost it or given it back. An offer that was called off is 'gone' as well.
+// - 'none': the phone knows nothing that still counts.
 //
-// An accept of a request is kept in the store as well, for the next page to ask what has become of it.
+// The latest word counts, with these rules:
+//
+// 1. The server's answer to an accept counts only while the word is 'asked'. If the job was called off in the meantime,
+//    a late yes does not bring it back.
+// 2. If the server refuses an accept, the word is 'none', not 'gone'. The server may still give the job to the driver, and
+//    then he must be told.
+// 3. The server may go on naming a job that is 'gone', because it has not heard of that yet. So the phone waits a little,
+//    reads the job's own record, and takes the job back only if the record says that it is the driver's
+//    (`askIfGivenBack`).
+// 4. 'gone' is forgotten when the server has heard of it, after a minute, or when the job is offered anew. If the server
+//    names the job after that, the driver has got it anew and is told.
+//
+// This file also remembers which losses the driver knows of, so that he is told of each only once.
+//
+// All this lasts until the page ends. Only the accepts of requests are kept in the store as well, so that the phone can
+// ask the server after a reload what has become of them.
 
-type Word =
-  /** The driver has accepted the job, and the server has not told yet whether it is his. */
-  | 'asked'
-  | 'his'
-  /** He had it, or was to have it, and somebody has taken it or it is over. */
-  | 'gone'
-  /** Nobody has said anything that still counts. */
-  | 'none'
+type Word = 'asked' | 'his' | 'gone' | 'none'
 
 type Entry = {
   word?: Word
-  /** When that was said. */
+  /** The `steadyTime` at which the word was noted. */
   since?: number
-  /** What he has asked for is for later, or joins a list: it fills no hands. */
+  /** The driver has accepted the job for later, so it does not keep him from other jobs. */
   isForLater?: boolean
-  /** When the driver learnt that the job is his no more. He may know it before the server has agreed. */
+  /**
+   * The `steadyTime` at which the driver learnt that the job is no longer his. If he gives it back, that is before the
+   * server has agreed.
+   */
   lossKnownSince?: number
-  /** The driver has only read of the loss, in a push message: the beep is still to come. */
+  /** The driver has only read of the loss in a push message. The phone has yet to beep. */
   isLossSilent?: boolean
-  /** The driver knows the job by this number. */
+  /** The number by which the driver knows the job. */
   number?: Id
 }
 
@@ -51,7 +60,7 @@ const isWithin = (milliseconds: number, since = Number.NEGATIVE_INFINITY) =>
 
 const listeners = new Set<(job: JobName, word: Word) => void>()
 
-/** Tells of each word from now on. */
+/** From now on, calls the listener whenever a word is noted. */
 export const followWords = (listener: (job: JobName, word: Word) => void): void =>
   void listeners.add(listener)
 
@@ -60,7 +69,7 @@ function say(job: JobName, word: Word, more?: Entry): void {
   for (const listener of [...listeners]) listener(job, word)
 }
 
-/** Resolves as soon as this holds, whatever is said of the jobs until then. */
+/** Resolves as soon as `holds` returns true. It is asked at once, and again whenever a word is noted. */
 export const untilSaid = (holds: () => boolean): Promise<void> =>
   new Promise(resolve => {
     function look(): void {
@@ -72,28 +81,28 @@ export const untilSaid = (holds: () => boolean): Promise<void> =>
     look()
   })
 
-/** Milliseconds for which a server may still name a job with which the driver has parted. From then on that is news. */
+/** Milliseconds for which the server may go on naming a job that is gone. If it still does later, that is news. */
 const FADING = 60_000
 
-/** Whose the job is, as far as the phone knows. */
+/** The last word on this job. */
 export function wordOn(job: JobName): Word {
   const { word, since } = entryOf(job)
   if (word === 'gone' && !isWithin(FADING, since)) return 'none'
-  // An earlier page has asked for it.
+  // The driver may have accepted it before the page was reloaded.
   return word ?? (acceptedRequests().some(({ request }) => isSameJob(request, job)) ? 'asked' : 'none')
 }
 
-/** Whether the phone knows how it stands with this job, so that the server says nothing new when it names the job. */
+/** Whether there is a word on this job. If so, it is no news when the server names the job. */
 export const isKnown = (job: JobName): boolean => wordOn(job) !== 'none'
 
-// Asked for
+// Accepted, and no answer yet
 
-/** A trip that the driver has begun without a request. Its start got no reply, so the phone does not know its id yet. */
+/** A trip that the driver has started without a request. Until the start gets a reply, the phone does not know its id. */
 export const STREET_PICKUP: JobName = { type: TRIP_TYPE_NORMAL }
 
 export type Wish = { isForLater?: boolean; number?: Id }
 
-/** The driver accepts the job: until the server has answered, he may have it. */
+/** Notes that the driver accepts the job. Until the server has answered, the job may be his. */
 export function askFor(job: CurrentTrip, { isForLater, number = entryOf(job).number }: Wish = {}): void {
   say(job, 'asked', { isForLater, number, lossKnownSince: undefined })
   keepAccept(job, isForLater)
@@ -101,7 +110,7 @@ export function askFor(job: CurrentTrip, { isForLater, number = entryOf(job).num
 
 export const isAskedFor = (job: JobName): boolean => wordOn(job) === 'asked'
 
-/** The jobs that the driver has accepted and that the server has yet to answer, the earliest accept first. */
+/** The jobs that the driver has accepted without an answer from the server yet, the earliest accept first. */
 export function askedJobs(): (JobName & Pick<Entry, 'isForLater'>)[] {
   const ofEarlierPage = acceptedRequests()
     .filter(({ request }) => entryOf(request).word === undefined)
@@ -114,8 +123,8 @@ export function askedJobs(): (JobName & Pick<Entry, 'isForLater'>)[] {
 }
 
 /**
- * The server has told what has become of the driver's accept. False when that counts no more. That the job is his the phone
- * may have learnt by another way before.
+ * Notes the server's answer to the driver's accept. Returns false if the answer no longer counts. A yes still does if the
+ * phone has learnt in another way before that the job is the driver's.
  */
 export function hearAnswer(job: JobName, isHis: boolean): boolean {
   const word = wordOn(job)
@@ -125,19 +134,19 @@ export function hearAnswer(job: JobName, isHis: boolean): boolean {
 
 // His
 
-/** The job is the driver's, by whatever way it came to him. */
+/** Notes that the job is the driver's, no matter how he got it. */
 export const noteHis = (job: JobName): void => say(job, 'his', { lossKnownSince: undefined })
 
-/** Milliseconds for which a server may still show a job as offered that it has given to the driver. */
+/** Milliseconds for which the server's record of a job may still say "offered" after the driver has got the job. */
 const SETTLING = 10_000
 
-/** Whether the job has only just become the driver's: an older record of it may still show it as offered. */
+/** Whether the driver got the job only just now. A record that says "offered" may be older than that. */
 export const isNewlyHis = (job: JobName): boolean =>
   wordOn(job) === 'his' && isWithin(SETTLING, entryOf(job).since)
 
 // Gone
 
-/** The driver has parted with the job: it is over, or somebody else has it. He may yet be told so, by its number. */
+/** Notes that the job is over or no longer the driver's. The number is kept in case he must still be told of it. */
 export const noteGone = (job: JobName, number: Id | undefined): void => say(job, 'gone', { number })
 
 export const isGone = (job: JobName): boolean => wordOn(job) === 'gone'
@@ -145,54 +154,62 @@ export const isGone = (job: JobName): boolean => wordOn(job) === 'gone'
 /** For how many milliseconds the job has been gone. */
 export const goneFor = (job: JobName): number => steadyTime() - (entryOf(job).since ?? 0)
 
-/** The server knows that the driver has parted with the job. If it names the job once more, that is news. */
+/** Forgets that the job is gone. If the server names it from now on, that is news. */
 export const forgetGone = (job: JobName): void => {
   if (isGone(job)) say(job, 'none')
 }
 
-/** The server names the active job. Unless that one is gone, the server has heard of all that the driver has parted with. */
+/**
+ * The server has named the driver's active job, or none. Unless it names a job that is gone, it knows of all jobs that are
+ * gone, and the phone can forget them.
+ */
 export function hearActive(active: JobName): void {
   if (!isGone(active)) for (const { job } of [...entries.values()]) forgetGone(job)
 }
 
-/** The session has ended, or another driver comes. */
+/** Clears everything: the session has ended, or another driver signs in. */
 export const forgetWords = (): void => entries.clear()
 
-// What the driver knows
+// What the driver has been told
 
-/** The number of a job that the phone has in no list, or has just dropped. */
+/** The number of a job that may be in no list, or that the phone has just dropped. */
 export const keptNumber = (job: JobName): Id | undefined => entryOf(job).number
 
-/** Milliseconds. The phone may hear of a loss live and by a push message, and find it out by asking, in any order. */
+/**
+ * Milliseconds for which the driver is not told again of the same loss. The phone may learn of it by a live message, by a
+ * push message and by asking, in any order.
+ */
 const KNOWN_FOR = 60_000
 
-/** Whether the driver knows that the job is his no more. Until the server does, its list may name him all the same. */
+/** Whether the driver knows that the job is no longer his. The server's list may still name it as his. */
 export const isLossKnown = (job: JobName): boolean => isWithin(KNOWN_FOR, entryOf(job).lossKnownSince)
 
-/** From now on the driver knows it. False when he has known it already. */
+/** Notes that the driver knows of the loss. Returns false if he knew of it already. */
 export function noteKnownLoss(job: JobName): boolean {
   const isNews = job.id === undefined || !isLossKnown(job)
   change(job, { lossKnownSince: steadyTime() })
   return isNews
 }
 
-/** The job is his all the same: its loss is news again. */
+/** The job is the driver's after all. If he loses it later, he must be told. */
 export const forgetKnownLoss = (job: JobName): void => change(job, { lossKnownSince: undefined })
 
-/** The job is offered to him anew, whatever became of it before. */
+/** The job is offered to the driver anew. What became of it before no longer counts. */
 export function noteOffered(job: JobName): void {
   forgetGone(job)
   forgetKnownLoss(job)
 }
 
-/** The same as `noteKnownLoss` for a message without a beep. The phone beeps once it knows that the job was the driver's. */
+/**
+ * Like `noteKnownLoss`, for a push message without a beep. The phone beeps once it knows that the job was the driver's.
+ */
 export function noteReadLoss(job: JobName): boolean {
   const isNews = noteKnownLoss(job)
   if (isNews) change(job, { isLossSilent: true })
   return isNews
 }
 
-/** True once for each job whose beep is still to come. */
+/** Whether the phone has yet to beep for this loss. Returns true only once, so the caller must beep then. */
 export function takeSilentLoss(job: JobName): boolean {
   const { isLossSilent = false } = entryOf(job)
   change(job, { isLossSilent: false })

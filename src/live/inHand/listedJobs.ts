@@ -11,7 +11,8 @@ import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip, ListedJob } from '#/core/store/TripSlice'
 import { serverTime } from '#/platform/phoneClock'
 
-// A driver may have several orders, cargo and bookings. He goes to each by its list, and the phone knows what stands there.
+// A driver may have several food orders, loads and bookings. He opens each of them from a list, and the phone keeps
+// what is in these lists.
 
 export const listedJobs = (): ListedJob[] => store.getState().trip.listedJobs ?? []
 
@@ -33,7 +34,7 @@ function keep(jobs: ListedJob[]): void {
 
 export const isListed = (job: CurrentTrip): boolean => listedJobs().some(listed => isSameJob(listed, job))
 
-/** Those that he carries, and the bookings whose time has come. */
+/** The orders and loads that the driver has now, and the bookings whose time has come. */
 export const dueJobs = (): ListedJob[] => listedJobs().filter(({ startsAt = 0 }) => startsAt <= serverTime())
 
 /** Whether the driver has arrived at the sender of this load, or has the load aboard. */
@@ -44,16 +45,16 @@ export const isBegunLoad = ({ type, status }: CurrentTrip): boolean =>
 export const isOrderAboard = ({ type, status = 0 }: CurrentTrip): boolean =>
   type === TRIP_TYPE_FOOD_DELIVERY && status >= ORDER_STATUS_PICKED_UP
 
-/** Later than any day: nobody tells the time of the booking. */
+/** Stands for the time of a booking if that is not known. It is later than any real time. */
 export const NEVER = Number.MAX_SAFE_INTEGER
 
-/** A job that the driver has not begun. Where nobody tells its time, he has it in hand from his START on. */
+/** A job that the driver has not begun. If its time is not known, it counts as in hand only once he presses START. */
 export const asBooking = (job: CurrentTrip, startsAt: number): ListedJob => ({
   ...job,
   startsAt: startsAt > 0 ? startsAt : NEVER,
 })
 
-/** The bookings whose time has come since the driver was last told of them. */
+/** The bookings whose time has come, but of which the driver was not told since then. */
 export const missedBookings = (): ListedJob[] =>
   dueJobs().filter(({ startsAt = 0, toldAt = 0 }) => startsAt > toldAt)
 
@@ -61,37 +62,37 @@ export const missedBookings = (): ListedJob[] =>
 export const isReminded = (job: CurrentTrip): boolean =>
   listedJobs().some(listed => isSameJob(listed, job) && listed.toldAt === NEVER)
 
-/** He has been reminded of this booking: whatever says so again is no news. */
+/** Notes that the driver was reminded of this booking, so that he is not reminded again. */
 export function noteReminder(job: CurrentTrip): void {
   const listed = listedJobs().find(each => isSameJob(each, job))
   if (listed) listJob({ ...listed, toldAt: NEVER })
 }
 
-/** He has been told that this order is ready: whatever says so again is no news. */
+/** Notes that the driver was told that this order is ready, so that he is not told again. */
 export function noteReady(order: CurrentTrip): void {
   const listed = listedJobs().find(each => isSameJob(each, order))
   if (listed) listJob({ ...listed, isReady: true })
 }
 
-/** Accepted, or moved on. */
+/** Adds a job to the list, or updates it there. */
 export const listJob = (job: ListedJob): void =>
   keep([...listedJobs().filter(listed => !isSameJob(listed, job)), job])
 
-/** Over, or given to somebody else. */
+/** Removes a job from the list. */
 export function unlistJob(job: CurrentTrip): void {
   if (isListed(job)) keep(listedJobs().filter(listed => !isSameJob(listed, job)))
 }
 
 const readTypes = () => store.getState().trip.readLists ?? []
 
-/** Whether the phone has known a service's list before. */
+/** Whether the phone has read the list of this service before. */
 export const isRead = (type: number): boolean => readTypes().includes(type)
 
 const isAmong = (jobs: ListedJob[], job: ListedJob) => jobs.some(each => isSameJob(each, job))
 
 /**
- * The server has told what it lists of one service. `before` is what the phone knew when it asked: what has joined or
- * left the list since, the answer cannot know.
+ * Replaces the list of one service by the server's answer. `before` is the list as it was when the phone asked. Jobs that
+ * were added or removed since then stay so, because the answer may be older.
  */
 export function replaceListed(type: number, found: ListedJob[], before: ListedJob[]): void {
   const now = listedJobs()

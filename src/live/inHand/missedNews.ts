@@ -13,10 +13,10 @@ import { isAskedFor, isGone, isKnown, noteHis } from './lastWord'
 import { listedJobs, listJob, missedBookings, noteReminder } from './listedJobs'
 import { askStanding, numberIn, type Told } from './standing'
 
-// What has changed while the phone slept, or in a message that was lost, the server's records tell. That a job was called
-// off is found out by `followUp`.
+// Tells the driver of what has changed while the phone slept, or when a message was lost. The phone finds it in the
+// server's lists and records. Jobs that were called off are found by `followUp`.
 
-/** Reminds the driver of a booking by a notice, which leads to his list. */
+/** Reminds the driver of a booking by a notice. A tap on it opens his list. */
 export function remindOf(booking: ListedJob): void {
   tell({ topic: 'due', job: booking })
   noteReminder(booking)
@@ -24,10 +24,10 @@ export function remindOf(booking: ListedJob): void {
 
 const isGiven = (job: CurrentTrip): boolean => !isHeld(job) && !isKnown(job) && !openRequestOf(job)
 
-/** Milliseconds for which a notice waits for the number of its job. */
+/** Milliseconds for which a notice waits until the number of its job is known. */
 const LONGEST_LOOK = 5000
 
-/** The looks at records that are under way: news of one job wait for the same, and keep their order. */
+/** The records that are being read, by job. All news of a job wait for the same reading, and so keep their order. */
 const looks = new Map<string, Promise<Told | undefined>>()
 
 function lookAt(job: CurrentTrip): Promise<Told | undefined> {
@@ -37,8 +37,8 @@ function lookAt(job: CurrentTrip): Promise<Told | undefined> {
 }
 
 /**
- * Tells the driver of a job that the server has given to him. A notice names it by the number, which only the record tells
- * of one that stands in no list yet. Should that say that the job is his no more, there is nothing to tell.
+ * Tells the driver of one of his own jobs. The notice names it by its number. If the job is in no list yet, the phone
+ * has to read its record for that. If the record says that the job is no longer his, he is told nothing.
  */
 export async function tellOfOwn(topic: 'given' | 'started' | 'ready', job: CurrentTrip): Promise<void> {
   const look = looks.get(keyOf(job)) ?? (job.id === undefined || numberOf(job) ? undefined : lookAt(job))
@@ -51,8 +51,8 @@ export async function tellOfOwn(topic: 'given' | 'started' | 'ready', job: Curre
 }
 
 /**
- * The server has him on a job that the phone did not know. Unless he has asked for it, somebody has given it to him. False
- * when it is no news.
+ * Call this when the server names a job as the driver's. If he has not accepted it and the phone did not know it, somebody
+ * has given it to him, and he is told. Returns false if it is no news.
  */
 export function tellIfGiven(job: CurrentTrip): boolean {
   const isNews = isGiven(job)
@@ -64,8 +64,8 @@ export function tellIfGiven(job: CurrentTrip): boolean {
 }
 
 /**
- * Tells the driver what is new in the list of a service, or keeps it until he is online. `known` is what the phone had
- * listed until the server told.
+ * Tells the driver what is new in his list of a service. While he is offline, the news is kept until he is online. `known`
+ * are the jobs that the phone had in its lists before.
  */
 export function tellNews(service: Service, known: ListedJob[]): void {
   const { isOnline } = store.getState().session
@@ -76,7 +76,7 @@ export function tellNews(service: Service, known: ListedJob[]): void {
     if (!!job.isUntold !== isUntold) listJob({ ...job, isUntold })
     if (!isOnline) continue
     if (isNew) {
-      // A list that stands in the home opens there.
+      // If the service's list is a part of the home, the home opens it now.
       if (tellIfGiven(job) && !routesOfJob(service)?.list) EventBus.post('own_jobs', service)
     } else if (job.isReady && !before.isReady && !isSameJob(jobInSight(), job)) tell({ topic: 'ready', job })
   }

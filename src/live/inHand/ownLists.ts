@@ -13,20 +13,21 @@ import { endedJob } from './heldJobs'
 import { dueJobs } from './listedJobs'
 import { openWorkOrHome } from './workScreens'
 
-// Where the driver's own jobs stand: taxi trips and orders on screens of their own, all others in the home.
+// Opens the lists of the driver's own jobs. Those of taxi trips and food orders have their own screens. All others are
+// a part of the home.
 
-/** Whether the driver has the list of this work before him, or beneath what he has opened since. */
+/** Whether the list with this job is open, also if another screen covers it. */
 export const isListOpen = ({ type }: CurrentTrip): boolean =>
   openScreens().some(({ name }) => name === routesOfJob(type)?.list)
 
-/** The home with a service's lists, above the job that fills the screen: Back leads to that. */
+/** Opens the home with the lists of a service. If a running job fills the screen, Back leads to that again. */
 export function openInHome(service_type: Service, isOwn?: boolean): void {
   const params = { service_type, isOwn }
   if (openScreens().some(({ name }) => name === 'Home')) NavigationService.navigate('MainHome', params)
   else NavigationService.push('Home', { screen: 'MainHome', params })
 }
 
-/** Brings the driver to his own jobs of a service. */
+/** Opens the list of the driver's own jobs of a service. */
 export function openOwnList(type: number | undefined): void {
   const service = serviceOf(type)
   const { list, ownTab: page } = routesOfJob(service) ?? {}
@@ -35,15 +36,15 @@ export function openOwnList(type: number | undefined): void {
   else if (list) NavigationService.navigate(list, { serviceAreadID: areaToList(), page })
   else {
     openInHome(service, true)
-    // He sees them all there. A list with a screen of its own ends its notices as he has it before him.
+    // The driver now sees all these jobs. Lists with a screen of their own end these notices themselves.
     endNotice('given', { type: service })
   }
   EventBus.post('own_jobs', service)
 }
 
 /**
- * Brings him to one of them: to the job in hand, also for the next one, which follows it without a list; to an order unless
- * he is busy with another job; else to its list.
+ * Opens one of the driver's own jobs. For the running job, and for the next one, which follows it by itself, this opens
+ * the running job. An order opens unless the driver is busy with another job. In all other cases, the job's list opens.
  */
 export function openOwnJob(job: CurrentTrip): void {
   const { id, type } = job
@@ -55,7 +56,7 @@ export function openOwnJob(job: CurrentTrip): void {
   else NavigationService.navigate('FoodLiveTask', { trip: { id }, fromHome: true })
 }
 
-/** A job for later has been accepted: unless he is still at work on another, the driver sees it in its list. */
+/** Shows a job that the driver has accepted for later in its list, unless he is working on another job. */
 export function leadToList(type: number | undefined): void {
   if (isOnTrip() || store.getState().trip.jobEnd) return
   const service = serviceOf(type)
@@ -64,9 +65,9 @@ export function leadToList(type: number | undefined): void {
   else NavigationService.reset('Home', { screen: 'MainHome', params: { service_type: service, isOwn: true } })
 }
 
-/** Leads a driver who is at home to work that waits in a list on a screen of its own. */
+/** Call this when the driver is at his home. If the job waits in a list with its own screen, opens that list. */
 export function openListOf(work: CurrentTrip | undefined): void {
-  // A running job has its own screen, and what the server may not have heard stands in no list yet.
+  // Jobs without an entry are not opened here: a running job has its own screen, and an unconfirmed one is in no list yet.
   const job = dueJobs().find(each => isSameJob(work, each))
   if (routesOfJob(job?.type)?.list) openOwnList(job?.type)
 }

@@ -10,16 +10,20 @@ import { forgetKnownLoss, noteKnownLoss, takeSilentLoss } from './lastWord'
 import { isListed } from './listedJobs'
 import { askStanding } from './standing'
 
-// There are two ways to part with a job that is not done: somebody has taken it from the driver, or he gives it back.
+// The driver can part with an unfinished job in two ways: somebody takes it from him (`loseJob`), or he gives it back
+// (`giveBack`).
 
-/** Whether the driver works on another job just now: he must not take the news for that one's. */
+/** Whether the driver is working on another job. He must not think that news of this job concerns that one. */
 export const isAside = (job: JobName): boolean =>
   isOnTrip() && !isSameJob(store.getState().trip.currentTrip, job)
 
-/** Of a job that has a number he reads why it is lost. Without one he would take the news for that of the job in hand. */
+/**
+ * Shows a notice that the job is lost. It says why, unless the job has no number and the driver works on another one: he
+ * would think that the reason concerns the running job.
+ */
 function showLoss(job: JobName, words?: StringKey): void {
   const isWaiting = isSameJob(store.getState().trip.nextTrip, job) || isListed(job)
-  // He may come upon it again while he drives the next rider.
+  // The driver did not have this job yet. While he works on another one, he need not read of it.
   if (words && isAside(job) && !isWaiting) return
   const hasNumber = !!numberOf(job)
   const unexplained = hasNumber ? Strings.this_job_lost : Strings.job_lost
@@ -28,14 +32,14 @@ function showLoss(job: JobName, words?: StringKey): void {
 }
 
 type Loss = {
-  /** Why the job is lost, where that is known. */
+  /** The text that says why the job is lost, if that is known. */
   words?: StringKey
   isSilent?: boolean
 }
 
 /**
- * Somebody has taken the job from the driver: the phone forgets it, and tells him once, whether that was heard live, found
- * out by asking, or missed. He may have his navigation before him, so no message on the page will do.
+ * Somebody has taken the job from the driver. The phone drops it and tells him once, however often it hears of the
+ * loss. He gets a notice and a beep, because he may be looking at another application for his navigation.
  */
 export function loseJob(job: JobName, { words, isSilent }: Loss = {}): void {
   const isUnheard = takeSilentLoss(job)
@@ -48,15 +52,15 @@ export function loseJob(job: JobName, { words, isSilent }: Loss = {}): void {
 type OnFailure = (message?: string, errorCode?: number) => void
 
 /**
- * The driver gives the job back. It stays his until the server has agreed, and where no answer comes its record tells.
- * `onEnd` hears whether he is rid of it, and if not, why the server has refused.
+ * The driver gives the job back. It stays his until the server has agreed. If no answer comes, the job's record tells
+ * whether the server has. `onEnd` is called with whether the job is gone, and if not, with the reason.
  */
 export function giveBack(
   job: JobName,
   send: (onDone: () => void, onFailure: OnFailure) => void,
   onEnd: (isGone: boolean, ...failure: Parameters<OnFailure>) => void,
 ): void {
-  // What he has asked for is no news to him, whoever notices it first.
+  // The driver asks for this himself, so he need not be told of it, not even if the loss is heard of before the reply.
   noteKnownLoss(job)
   function leave(): void {
     dropJob(job)
@@ -64,7 +68,7 @@ export function giveBack(
   }
   send(leave, async (message, errorCode) => {
     if (errorCode === RIDE_ALREADY_CANCELED) return leave()
-    // Without a network nothing was sent, and there is no message.
+    // If there is no message, the phone has no network and has sent nothing.
     const mayBeGone = !!message && errorCode === undefined
     const told = mayBeGone ? await askStanding(job) : undefined
     if (told && told.standing !== 'his') return leave()

@@ -15,11 +15,17 @@ import { asBooking, isListed, isRead, listedJobs, replaceListed } from './listed
 import { tellNews } from './missedNews'
 
 type Options = {
-  /** The job that the server names as the active one. The driver may work its service no more. */
+  /**
+   * The job that the server names as the active one. Its list is read even if the driver no longer works for that
+   * service.
+   */
   active?: CurrentTrip
 }
 
-/** The screen of a job asks for the one that it shows. What he has only asked for is his once the server says so. */
+/**
+ * Finds out whether the driver still has this job. A held job has a screen that asks for itself. An accepted job counts
+ * only once the server says that it is his.
+ */
 async function findOut(job: ListedJob): Promise<ListedJob[]> {
   if (isHeld(job)) return [job]
   const found = await followUp(job)
@@ -28,8 +34,8 @@ async function findOut(job: ListedJob): Promise<ListedJob[]> {
 }
 
 /**
- * What a list may lack though the driver has it: what the phone had there, and the active job if it is cargo, of which the
- * server lists only the bookings.
+ * Finds the jobs that the driver has, but that the server's list lacks. That can be any job that the phone had in the
+ * list. It can also be the active job if that is a load, because the server's list of cargo only holds bookings.
  */
 async function findMissing(
   service: Service,
@@ -69,8 +75,8 @@ async function readList(service: Service, { active }: Options): Promise<void> {
 }
 
 /**
- * Learns which orders, cargo and bookings the server has the driver on. A list that gives no answer stays as the phone
- * knows it. Resolves when all have been asked.
+ * Reads the driver's orders, loads and bookings from the server. If a list cannot be read, the phone keeps what it had.
+ * Resolves when the reading of all lists has ended.
  */
 export async function readLists(options: Options = {}): Promise<void> {
   const known = [...getDriverServiceTypes(), ...listedJobs().map(({ type }) => type), options.active?.type]

@@ -7,35 +7,35 @@ import { phoneTime } from '#/platform/phoneClock'
 import { companyUnit } from '#/rules/distances'
 import { isLossKnown } from './lastWord'
 
-/** A road that does not tell its job's type may belong to any with that id. */
+/** Whether a path belongs to this job. A path without a type fits any job with its id. */
 export const isRoadOf = ({ type, id }: JobName, road: TripPathRecord): boolean =>
   isSameJob({ type: road.type ?? type, id: road.trip_id }, { type, id })
 
-/** The road that the phone has recorded for a job. */
+/** The path that the phone has recorded for a job. */
 export const pathOf = (job: JobName) => store.getState().trip.tripPath.find(road => isRoadOf(job, road))
 
 export const keepPaths = (paths: TripPathRecord[]) => store.dispatch(setTripField('tripPath', paths))
 
-/** The roads of jobs that are done, as long as the server has not taken them. */
+/** The paths of finished jobs that the server has not received yet. */
 export const unsentRoads = () => store.getState().trip.unsentRoads ?? []
 
-/** Some servers never take any, so only the latest stay. */
+/** How many of them are kept at most. Some servers never accept any, so the oldest are dropped. */
 const MOST = 20
 
 export const keepUnsentRoads = (roads: TripPathRecord[]) =>
   store.dispatch(setTripField('unsentRoads', roads.slice(-MOST)))
 
-/** Older versions kept only the roads of orders for the server, and told no type. */
+/** The type of the job. It is missing on paths of older versions, which kept only those of food orders. */
 export const typeOfUnsent = ({ type = TRIP_TYPE_FOOD_DELIVERY }: TripPathRecord) => type
 
-/** The driven road of a job that is done. What came after the press that has ended it was not driven for the job. */
+/** The path of a finished job, up to the moment in which the driver ended it. He did not drive the rest for this job. */
 function roadToEnd(job: JobName): TripPathRecord | undefined {
   const road = pathOf(job)
   const { end } = notesOf(job)
   return road && end ? { ...road, path: road.path.filter(({ time }) => time <= end.time) } : road
 }
 
-/** The job is done: its road waits apart until the server has it. */
+/** The job is finished. Its path is kept until the server has received it. */
 export function putRoadAside(job: JobName): void {
   const driven = roadToEnd(job)
   const isAside = unsentRoads().some(road => isSameJob({ type: typeOfUnsent(road), id: road.trip_id }, job))
@@ -43,8 +43,8 @@ export function putRoadAside(job: JobName): void {
 }
 
 /**
- * The job is over, and its road goes with it. Where this phone has asked for the end, the server still wants the road,
- * however the end became known; but only who has brought his customer or his load has driven for it.
+ * Deletes the path of a job that is over. If the driver has ended the job on this phone, the path is first kept for the
+ * server, no matter how the phone has learnt of the end. A job that he has lost or given back needs no path.
  */
 export function dropPath(job: JobName): void {
   if (!pathOf(job)) return
@@ -52,7 +52,7 @@ export function dropPath(job: JobName): void {
   keepPaths(store.getState().trip.tripPath.filter(road => !isRoadOf(job, road)))
 }
 
-/** The metres and the whole minutes that the phone has measured of a job. */
+/** The metres and the full minutes of a job, as the phone has measured them. */
 export function meterOf(job: JobName): { distance: number; time: number } {
   const now = phoneTime()
   const { startTimeStamp } = notesOf(job)

@@ -4,18 +4,18 @@ import { setTripField, store } from '#/core/store/store'
 import type { Opinion } from '#/core/store/TripSlice'
 import { goBackOrToWork, openKeptEnd, openWorkOrHome } from './workScreens'
 
-/** From now on the driver is led to the end screen of this job, whatever comes, until he has left it. */
+/** Keeps a finished job. Until the driver has left its end screen, he is always led back to that. */
 export function keepJobEnd<Job extends JobRecord>(type: Service, trip: Job): void {
   store.dispatch(setTripField('jobEnd', { type, trip }))
 }
 
-/** Opens the end screen of a job that the server has closed. It tells what to collect, so it is kept. */
+/** Opens the end screen of a job that the server has closed. The job is kept, because the screen says what to collect. */
 export function showJobEnd<Job extends JobRecord>(type: Service, trip: Job): void {
   keepJobEnd(type, trip)
   openKeptEnd()
 }
 
-/** The end screen opens anew after an accepted request, and after a reload. */
+/** Keeps the driver's rating, because the end screen may open anew: after an accepted request, or after a reload. */
 export function noteOpinion(opinion: Opinion): void {
   const { jobEnd } = store.getState().trip
   if (jobEnd) store.dispatch(setTripField('jobEnd', { ...jobEnd, opinion }))
@@ -23,13 +23,13 @@ export function noteOpinion(opinion: Opinion): void {
 
 export const forgetJobEnd = () => store.dispatch(setTripField('jobEnd', undefined))
 
-/** The driver has seen what he gets: on to the customer who waits already, else home. */
+/** The driver is done with the end screen. Opens his next job if he has one, else his home. */
 export function leaveJobEnd(): void {
   forgetJobEnd()
   openWorkOrHome()
 }
 
-/** Leaves without a rating: to what lies beneath, else on. */
+/** The driver leaves the end screen without a rating. Goes back to the screen beneath, or on if there is none. */
 export function closeTripEnd(): void {
   forgetJobEnd()
   goBackOrToWork()

@@ -37,35 +37,36 @@ import { isHeld } from './heldJobs'
 import { isAskedFor, isNewlyHis } from './lastWord'
 import { isListed } from './listedJobs'
 
-// Whose a job is, for all who read one. `serviceFacts` says it of each status; what else counts is settled here.
+// Reads from the server's answers how a job stands with this driver. What each status means is written in
+// `serviceFacts`. All other rules are here.
 
-/** What the server says of a job, by its record or by the code of a refusal. */
+/** What the server says of a job, by its record or by the code with which it refuses to send one. */
 export type Told = {
   standing: Standing
-  /** Why it is lost, where that is known. */
+  /** The text that says why the job is lost, if that is known. */
   words?: StringKey
-  /** The server has refused to tell, and not said why: it may only be busy. */
+  /** The server has refused to send the record and not said why. It may only be busy. */
   isGuess?: boolean
-  /** It is done at this phone's word, whose reply may have been lost: there is money to collect. */
+  /** The driver has ended the job, but the reply may have been lost. So he may not have seen yet what to collect. */
   isToCollect?: boolean
   record?: JobRecord
 }
 
-/** Each record has the status of its own service. */
+/** The status of a job. Each service has its own field for it. */
 export const statusIn = ({ trip_status, parcel_status, cargo_status, delivery_status }: JobRecord): number =>
   Number(trip_status ?? parcel_status ?? cargo_status ?? delivery_status)
 
-/** And each its own number, by which the driver knows the job. */
+/** The number by which the driver knows the job. Each service has its own field for that, too. */
 export const numberIn = (job: JobRecord): Id | undefined =>
   job.trip_number ?? job.parcel_number ?? job.cargo_number ?? job.order_number
 
-/** Whom a record names as the driver. Some write 0 for nobody. */
+/** The driver that a record names. Some records have 0 if there is none. */
 export const driverIn = ({ driver_id, partner_id = driver_id }: JobRecord): Id | undefined =>
   Number(partner_id) === 0 ? undefined : partner_id
 
 const DROPPED_BY_VENDOR = [VENDOR_STATUS_CANCELLED, VENDOR_STATUS_CANCELLED_TIMER]
 
-/** The driver has refused or cancelled it. */
+/** The statuses of jobs that a driver has refused or cancelled. */
 const GIVEN_UP: readonly number[] = [
   STATUS_REJECTED,
   STATUS_DRIVER_CANCCELED,
@@ -73,12 +74,12 @@ const GIVEN_UP: readonly number[] = [
   ORDER_STATUS_DRIVER_CANCELLED,
 ]
 
-/** Whether the phone has the job as the driver's, and not only as one that he asked for. */
+/** Whether the phone has the job as the driver's. An accept without an answer does not count. */
 const isKnownAsHis = (job: JobName): boolean => isHeld(job) || isListed(job)
 
 /**
- * How a job stands with this driver by its record. Who has the job keeps it where the record names nobody, and has lost
- * it where it is offered again. Nothing for a record that is older than his accept.
+ * How a job stands with this driver by its record. If he had the job (`hadIt`), it stays his if the record names no
+ * driver, and he has lost it if it is offered again. Returns nothing if the record may be older than his accept.
  */
 export function standingOf(job: JobName, record: JobRecord, hadIt = isKnownAsHis(job)): Told | undefined {
   const driver = driverIn(record)
@@ -96,8 +97,8 @@ export function standingOf(job: JobName, record: JobRecord, hadIt = isKnownAsHis
 }
 
 /**
- * The same by the code with which the server refuses to tell of the job. Any other code says nothing against a job that
- * the driver has; what he has only been offered is nothing to him then.
+ * The same by the code with which the server refuses to send the record. If the code does not tell how the job stands, the
+ * driver keeps a job that he had. A job that was only offered to him counts as lost.
  */
 export function standingAfter(
   job: JobName,
@@ -131,7 +132,9 @@ const reads: ByService<Read> = {
     FoodDeliveryApi.getTripDetails(id, reply => onRecord(reply?.order), onError),
 }
 
-/** Asks the server how a job stands with the driver, by the job's own record; nothing when that cannot be known now. */
+/**
+ * Reads a job's own record from the server. Resolves with how the job stands, or with nothing if that is not known now.
+ */
 export const askStanding = (job: JobName, hadIt?: boolean): Promise<Told | undefined> =>
   new Promise(resolve => {
     const { id, type } = job
@@ -139,13 +142,16 @@ export const askStanding = (job: JobName, hadIt?: boolean): Promise<Told | undef
     if (id === undefined || !read) return resolve(undefined)
     read(
       id,
-      // A reply without a record tells as little as a refusal without a reason.
+      // A reply without a record counts like a refusal without a reason.
       record => resolve(record ? standingOf(job, record, hadIt) : standingAfter(job, -1, hadIt)),
       (_message, errorCode) => resolve(standingAfter(job, errorCode, hadIt)),
     )
   })
 
-/** The first question after a sleep often gets no answer, and a busy server no good one. */
+/**
+ * Like `askStanding`, but asks several times if necessary. The first question after the phone's sleep often gets no
+ * answer, and a busy server may refuse without a reason.
+ */
 export async function askUntilTold(job: JobName, repeats = 0): Promise<Told | undefined> {
   const told = await askStanding(job)
   if ((told && !told.isGuess) || repeats > 5 || !store.getState().session.isOnline) return told

@@ -8,7 +8,7 @@ import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
-/** Opens the on-trip screen of a job of this type alone. */
+/** Opens the on-trip screen for a job of this type and closes all other screens. */
 export function openJob(type: Id | undefined, trip?: { id: Id }): void {
   const route = routesOfJob(type)?.onTrip
   if (!route) NavigationService.reset('Home', { screen: 'MainHome' })
@@ -16,7 +16,7 @@ export function openJob(type: Id | undefined, trip?: { id: Id }): void {
   else NavigationService.reset(route)
 }
 
-/** Opens the end screen that the driver has not left yet. False when there is none. */
+/** Opens the end screen that the driver has not left yet. Returns false if there is none. */
 export function openKeptEnd(): boolean {
   const { type, trip } = store.getState().trip.jobEnd ?? {}
   const route = routesOfJob(type)?.end
@@ -25,8 +25,8 @@ export function openKeptEnd(): boolean {
 }
 
 /**
- * Leads the driver to what is his to do now: to collect for the last job, else the job in hand, else home. There he sees
- * the service whose list he comes from, and that list does not open again.
+ * Opens what the driver has to do next: the end screen that he has not left yet, else the running job. If there is
+ * neither, opens his home with the lists of `service_type`.
  */
 export function openWorkOrHome(service_type?: Service): void {
   if (openKeptEnd()) return
@@ -37,13 +37,16 @@ export function openWorkOrHome(service_type?: Service): void {
   else openJob(type, { ...currentTrip, id })
 }
 
-/** He has asked for a third job. Without a word he would take the one that opens for it. */
+/**
+ * The driver has tried to take a third job. His running job opens instead, and he is told why. Without that he would think
+ * that this is the new job.
+ */
 export function refuseThirdJob(): void {
   openWorkOrHome()
   showErrorToast(Strings.hands_full)
 }
 
-/** Closes the screen that shows: to what lies beneath, else to the driver's work. It may stand as a back handler. */
+/** Goes back to the screen beneath, or to the driver's work if there is none. Can be used as a back handler. */
 export function goBackOrToWork(fromListOf?: Service): true {
   if (navigationRef.isReady() && navigationRef.canGoBack()) NavigationService.goBack()
   else openWorkOrHome(fromListOf)
