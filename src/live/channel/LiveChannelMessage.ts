@@ -1,9 +1,9 @@
 import type { Id } from '#/base/ids'
 
-/** The envelope of all that travels to the inbox of a driver, a rider or a customer, as JSON text. */
+/** A message to the inbox of a driver, a rider or another customer. It is sent as JSON text. */
 export type LiveChannelMessage = {
   to_id: Id
-  /** The job that it concerns. */
+  /** The job that the message is about. */
   trip_id: Id
   /** JSON text of the event's own record. */
   body: string
@@ -11,6 +11,6 @@ export type LiveChannelMessage = {
   eventName: string
 }
 
-/** Where a user of any kind gets his messages. */
+/** The topic of a user's inbox, be he a driver or a customer. */
 export const UserInboxTopic = (companyId: Id | undefined, userId: Id | undefined): string =>
   `users/${companyId}/${userId}`

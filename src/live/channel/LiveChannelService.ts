@@ -25,7 +25,7 @@ export { stopMQTTService } from './stopMQTTService'
 
 const BROKER_PORT = 8883
 
-/** Development shares the topics of production; only a developer's own platform has others. */
+/** Whether the topics of production are used. Only a platform on a developer's own machine has others. */
 const isLive = appConfig.CURRENT_ENV !== ENV_LOCAL
 const onPlatform = (topic: string) => (isLive ? topic : `local_${topic}`)
 
@@ -55,13 +55,13 @@ function connectOptions(): MqttConnectOptions {
   }
 }
 
-/** The day may have changed while nothing ran. */
+/** Continues the count of the online hours. If midnight has passed while the application was closed, a new day begins. */
 async function resumeOnlineHours(): Promise<void> {
   liveState.onlineHoursStamp = await OnlineHoursStore.getLastOnlineHoursTimestamp()
   if (liveState.onlineHoursStamp > 0) rollOverOnlineHours()
 }
 
-/** Opens the live link, or takes over the one that is up: every screen that needs it may call this as it opens. */
+/** Opens the live link, or takes over the open one. Every screen that needs the link may call this when it opens. */
 export function startMQTTService(): void {
   RequestSoundPlayer.prepare()
   liveState.locationTopic = onPlatform('driver_location')
@@ -72,7 +72,7 @@ export function startMQTTService(): void {
   bridge.on('onLocationChanged', handleLocationFix)
 }
 
-/** Listens to one more topic, for as long as this link lasts. Rejects when that has failed. */
+/** Subscribes to one more topic for as long as this link lasts. Rejects if that fails. */
 export async function subscribedMQTTTopic(topic: string, qos: 0 | 1 | 2): Promise<void> {
   await liveState.bridge?.subscribe(topic, qos)
 }
@@ -85,11 +85,11 @@ function catchUpAtWork(): void {
 const returns = AppState.addEventListener('change', state => {
   if (state === 'active') catchUpAtWork()
 })
-// Of the jobs that have gone to another driver, only a taxi trip that runs has a screen that hears of it.
+// If a job was given to another driver, only the screen of a running taxi trip notices that by itself.
 EventBus.listen('driver_change', 'LiveChannelService', catchUpAtWork)
 onExit(() => returns.remove())
 
-/** Ends the link and opens a new one at once: the driver does not wait until the phone tries again by itself. */
+/** Closes the link and opens a new one at once, so that the driver need not wait until the phone tries again by itself. */
 export function restartMqttService(): void {
   const screen_name = screenName()
   RemoteLogger.i('MQTT Service Disconnecting', { event_name: 'MQTTDisconnectService', screen_name })
@@ -98,7 +98,7 @@ export function restartMqttService(): void {
   startMQTTService()
 }
 
-/** The driver's position comes more often while he is on a job. */
+/** Sets whether the phone reports the driver's position more often, as it should while he is on a job. */
 export function increaseLocationFrequency(isHigher: boolean): void {
   if (device.isAndroid) liveState.bridge?.increaseLocationFrequency(isHigher)
 }

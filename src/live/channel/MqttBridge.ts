@@ -3,7 +3,7 @@ import { Mqtt, type MqttConnectOptions, type MqttNativeEvents, NATIVE_EVENTS } f
 
 type Handler = (data: never) => void
 
-/** The live channel's hold on the phone's link to the broker. Only the newest bridge hears of it. */
+/** The live channel's access to the phone's link to the broker. Only the newest bridge gets the link's events. */
 export class MqttBridge {
   private readonly options: MqttConnectOptions
   private readonly handlers = new Map<string, Handler>()
@@ -30,7 +30,7 @@ export class MqttBridge {
     return Mqtt.subscribe(topic, qos)
   }
 
-  /** The first handler of an event stays the only one. */
+  /** Sets the handler of an event. Later handlers of the same event are ignored. */
   on<Name extends keyof MqttNativeEvents>(
     event: Name,
     handler: (data: MqttNativeEvents[Name]) => void,

@@ -48,7 +48,7 @@ function noteDisconnect(): void {
 
 function noteLastingLoss(data: object): void {
   EventBus.post('disconnectOnDelay', data)
-  // It is tried again and again, as in a long tunnel.
+  // During a long loss, as in a tunnel, this is called several times.
   if (!isInBackground() || liveState.isLossTold) return
   liveState.isLossTold = true
   tell({ topic: 'link', message: Strings.low_internet_msg })
@@ -72,12 +72,12 @@ function receive(text: string, age?: number): void {
     catchUpSoon()
     return
   }
-  // Whatever bears another name must not reach the bus: it could feign a position, or an alert that nobody can close.
+  // Events with other names must not reach the bus. They could fake a position, or open an alert that nobody can close.
   if (isLiveEvent(eventName)) EventBus.post(eventName, body)
   dispatchLiveEvent({ ...event, age })
 }
 
-/** A courier may work in several areas, each with its own list of orders. */
+/** Tells a courier of new open orders. The area is passed along, because each area has its own list of orders. */
 function announceBroadcast(area: string): void {
   if (isOnTrip()) return
   const data = { type: NOTIFICATION_TYPE.delivery_broadcast, area }
@@ -97,7 +97,7 @@ function noteGps(data: { gps_status: boolean }): void {
     })
 }
 
-/** Makes the channel's part of what the link reports, then has the link opened. */
+/** Sets the live channel's handlers for all events of the link, then opens the link. */
 export function attachLiveChannelHandlers(bridge: MqttBridge): void {
   const { company, user } = store.getState().session
   const inbox = UserInboxTopic(company?.company_id, user?.id)

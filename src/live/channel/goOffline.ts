@@ -20,7 +20,7 @@ import { showErrorToast } from '#/ui/dialogs/toasts'
 import { goOnlineForWork } from './goOnlineForWork'
 import { stopMQTTService } from './stopMQTTService'
 
-/** The phone follows the server, which has taken the driver offline or is about to. */
+/** Shows the driver as offline and closes the live link. The server has taken him offline, or is about to. */
 export function showOffline(): void {
   store.dispatch(setSessionField('isOnline', false))
   store.dispatch(setSessionField('HomeArray', []))
@@ -30,13 +30,13 @@ export function showOffline(): void {
   stopMQTTService()
 }
 
-/** What a driver who stops working now leaves undone; nothing when he has no work in hand. */
+/** The text that tells the driver which work he would leave unfinished now. Nothing if he has none. */
 export function workLeft(): string | undefined {
   const services = new Set(workInHand().map(({ type }) => serviceNameOf(type)))
   return services.size > 0 ? Strings.formatString(Strings.work_left, [...services].join(', ')) : undefined
 }
 
-/** The next job that he has taken for later: nothing reminds him of it while he is offline. */
+/** The text that tells the driver of his next booking, because he gets no reminder of it while he is offline. */
 function bookingAhead(): string | undefined {
   const [next] = listedJobs()
     .filter(({ startsAt = 0 }) => startsAt > serverTime())
@@ -47,10 +47,13 @@ function bookingAhead(): string | undefined {
   return Strings.formatString(Strings.booking_ahead, joinWords(name, time))
 }
 
-/** What a driver reads before he stops working; nothing when nothing waits for him. */
+/** What the driver reads before he goes offline: his unfinished work and his next booking. Empty if there is neither. */
 export const whatWaits = (): string => [workLeft(), bookingAhead()].filter(Boolean).join('\n')
 
-/** Takes the driver offline, if the server agrees. With work in hand only he himself may ask for it. */
+/**
+ * Takes the driver offline if the server agrees. While he has work in hand, only call this if he has asked for it
+ * himself.
+ */
 function goOffline(onError?: (message?: string, errorCode?: number) => void): void {
   const left = workInHand()
   const endWaiting = () => {
@@ -61,7 +64,7 @@ function goOffline(onError?: (message?: string, errorCode?: number) => void): vo
     { status: 0, driver_id: store.getState().session.user?.id },
     () => {
       endWaiting()
-      // While the answer was on its way he has accepted a job. His time online, which has just been closed, goes on.
+      // The driver has accepted a job while the answer was on its way. So he stays online, and his online hours go on.
       if (workInHand().some(job => !left.some(each => isSameJob(each, job)))) {
         OnlineHoursStore.addOnlineEntry()
         goOnlineForWork()
@@ -79,8 +82,9 @@ function goOffline(onError?: (message?: string, errorCode?: number) => void): vo
 }
 
 /**
- * Whoever stops for the day closes the application at once, maybe before the server has answered. It may have him offline
- * then, and offer him nothing while his phone still shows him online: so he goes offline after all.
+ * Call this when the online home opens. A driver who stops for the day may close the application before the server has
+ * answered. The server may have taken him offline all the same, and would offer him no jobs while his phone shows him
+ * online. So he goes offline now.
  */
 export function resumeGoingOffline(): void {
   if (!store.getState().session.isGoingOffline) return
@@ -88,7 +92,10 @@ export function resumeGoingOffline(): void {
   store.dispatch(setSessionField('isToGoOffline', true))
 }
 
-/** Without an answer the driver would read only of the fault, put the phone away, and be offered jobs. */
+/**
+ * Tells the driver that he is still online, if no answer came. If he only read of the failure, he might put the phone away
+ * and still be offered jobs.
+ */
 function tellStillOnline(message?: string, errorCode?: number): void {
   if (errorCode !== undefined) return
   showErrorToast([Strings.still_online, message || Strings.please_check_internet].join('\n'))
@@ -99,7 +106,7 @@ function stopWorking(): void {
   goOffline(tellStillOnline)
 }
 
-/** The driver's own press. He reads what he leaves. */
+/** The driver has pressed to go offline. Asks him to confirm, and shows what work and booking he would leave. */
 export function askToGoOffline(): void {
   confirm({
     message: [whatWaits(), Strings.offline_msg].filter(Boolean).join('\n'),
@@ -110,16 +117,18 @@ export function askToGoOffline(): void {
   })
 }
 
-/** The same by a switch, which asks nothing where nothing waits for him. */
+/** The same for a switch. It only asks the driver to confirm if work or a booking waits for him. */
 export const switchOffline = () => (whatWaits() ? askToGoOffline() : stopWorking())
 
 /**
- * For all but the driver himself: it acts once his work is done. Then the online home looks again for what it can find
- * by itself, such as a crossed credit limit; the rest has to be kept.
+ * Takes the driver offline for a reason other than his own wish. If he has work in hand, he stays online until it is
+ * done. After that, the online home checks some reasons again by itself, such as a crossed credit limit. For all other
+ * reasons, set `isKept`, so that he is taken offline then.
  */
 export async function takeOffline({ isKept = false, leave = goOffline } = {}): Promise<void> {
   const { token } = store.getState().session
-  // The phone may have been closed as he accepted a booking, or as he was given one.
+  // The driver may have work that the phone does not know of, if it was closed just as he accepted a booking or was
+  // given one.
   if (workInHand().length === 0) await readLists()
   if (store.getState().session.token !== token) return
   if (workInHand().length === 0) leave()

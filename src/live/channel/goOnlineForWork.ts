@@ -4,7 +4,10 @@ import { workInHand } from '#/live/inHand/heldJobs'
 import { clearQueue } from '#/live/location/queue'
 import { DriverVehicleApi } from '#/net/clients/DriverVehicleApi'
 
-/** The services of the work in hand are among the chosen ones, whatever a check would say. */
+/**
+ * Adds the services of the driver's work in hand to those that he has chosen, without checking whether he may choose
+ * them.
+ */
 export function chooseServicesInHand(others: readonly number[] = []): void {
   const { HomeArray } = store.getState().session
   const isChosen = (service: number) => HomeArray.some(({ service_type_id }) => service_type_id === service)
@@ -17,14 +20,14 @@ export function chooseServicesInHand(others: readonly number[] = []): void {
   store.dispatch(setSessionField('HomeArray', [...HomeArray, ...added]))
 }
 
-/** He has accepted a job after all, or was taken offline as he did. */
+/** Brings the driver online again if he has work. He may have been taken offline just as he accepted a job. */
 export function goOnlineIfAtWork(): void {
   if (!store.getState().session.isOnline && workInHand().length > 0) goOnlineForWork()
 }
 
 /**
- * Should the server refuse to have him online, he can still finish what he has begun, and goes offline then. What got no
- * answer is said again: until the server knows, it offers him nothing.
+ * Tells the server that the driver is online. If the server refuses, he can still finish his work, and goes offline after
+ * that. If no answer comes, the server is told again later, because it offers him no jobs until it knows.
  */
 function tellServer(): void {
   const { user, HomeArray } = store.getState().session
@@ -43,13 +46,13 @@ function tellServer(): void {
   )
 }
 
-/** The server may be within reach again, which has not answered yet that he is online. */
+/** Tells the server again that the driver is online, if it has not answered yet. */
 export function repeatOnline(): void {
   const { isOnline, isToTellOnline } = store.getState().session
   if (isOnline && isToTellOnline) tellServer()
 }
 
-/** Whoever has work in hand is online. */
+/** Brings a driver online who has work in hand. */
 export function goOnlineForWork(services: readonly number[] = []): void {
   store.dispatch(setSessionField('isOnline', true))
   store.dispatch(setSessionField('hasLeftWork', false))

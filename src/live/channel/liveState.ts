@@ -1,17 +1,19 @@
 import type { MqttBridge } from './MqttBridge'
 
-/** What the live channel knows for as long as the script runs; starts and stops keep all of it but the bridge. */
+/**
+ * What the live channel remembers until the page ends. When the link is closed or opened anew, only the bridge changes.
+ */
 export const liveState = {
-  /** Made by the latest start; none before the first. */
+  /** Made whenever the link is started. Absent before the first start. */
   bridge: undefined as MqttBridge | undefined,
-  /** The `steadyTime` at which the link broke; none while it is up. */
+  /** The `steadyTime` at which the link broke. Absent while it is up. */
   lostAt: undefined as number | undefined,
-  /** A notice has told the driver of the loss, who looked elsewhere. */
+  /** A notice has told the driver that the link is lost, because he was looking at another application. */
   isLossTold: false,
-  /** Where the driver's positions are reported, as the latest start chose it. */
+  /** The topic to which the driver's positions are reported. Set whenever the link is started. */
   locationTopic: '',
-  /** Unix seconds of the start of the online period; 0 when none is known. */
+  /** The start of the current online period in Unix seconds, or 0 if none is known. */
   onlineHoursStamp: 0,
-  /** The `steadyTime` of the first position outside the operation area; 0 while inside. */
+  /** The `steadyTime` of the first position outside the operation area, or 0 while the driver is inside. */
   OperationAreaTimer: 0,
 }

@@ -5,7 +5,10 @@ import { type LiveChannelMessage, UserInboxTopic } from './LiveChannelMessage'
 import { liveState } from './liveState'
 import { screenName } from './screenName'
 
-/** Sends a record over the live link, and tells whether it went out. What finds it down is lost: the next one is fresher. */
+/**
+ * Sends a record over the live link. Resolves with whether it was sent. If the link is down, the record is lost,
+ * because the next one is more recent anyway.
+ */
 export async function publishIfConnected(topic: string, record: object): Promise<boolean> {
   const { bridge } = liveState
   if (!bridge) return false
@@ -21,8 +24,8 @@ export async function publishIfConnected(topic: string, record: object): Promise
 }
 
 /**
- * Hands an event to the application of a rider or customer, and tells whether it went out: it is not sent again. The broker
- * keeps it for one who is out of reach, unless the quality is 0.
+ * Sends an event to the application of a rider or another customer. Resolves with whether it was sent. It is not sent
+ * again. If the customer's phone is out of reach, the broker keeps the event for him, unless `qos` is 0.
  */
 export async function publishToPeer(
   eventName: string,
@@ -52,12 +55,12 @@ export async function publishToPeer(
 
 type Line = { to_id: Id; tripId: Id; message: string }
 
-/** Sends a line of the chat to the rider or customer, and tells whether it went out. */
+/** Sends a chat message to the customer. Resolves with whether it was sent. */
 export function sendMessage({ to_id, tripId, message }: Line): Promise<boolean> {
   return publishToPeer('ReceiveMessage', tripId, to_id, { message, to_id })
 }
 
-/** Sends an event with a record, or with a text that the other application reads by itself. */
+/** Sends an event with a record or a text to the customer's application. */
 export function sendMessageOverMqtt(eventName: string, tripId: Id, to_id: Id, body: object | string): void {
   publishToPeer(eventName, tripId, to_id, { body, to_id })
 }

@@ -16,19 +16,19 @@ export type LiveEvent = {
   eventName: string
   trip_id?: Id | null
   body: unknown
-  /** Milliseconds for which it may have waited for the phone; nothing when it comes as it is sent. */
+  /** Set if the event may have waited for the phone: for how many milliseconds at the most. */
   age?: number
 }
 
-/** Where a message does not fit, without what it holds there: that may be a rider's own words. */
+/** Says which fields of a message are wrong, but not what they hold. That could be a rider's own words. */
 const faultOf = (error: unknown): string =>
   v.isValiError(error)
     ? `Unfit: ${error.issues.map(issue => v.getDotPath(issue) ?? 'the whole').join(', ')}`
     : 'Not JSON'
 
 /**
- * Reads a message from the driver's inbox against the row of its event. Anybody who knows the inbox can write to it, so
- * one that does not fit is logged and gives nothing.
+ * Reads a message from the driver's inbox and checks it against the shape of its event in `liveEvents`. Anybody who
+ * knows the inbox can write to it. If a message does not fit, it is logged, and this returns nothing.
  */
 export function readLiveEvent(text: string): LiveEvent | undefined {
   let eventName: string | undefined
@@ -36,8 +36,8 @@ export function readLiveEvent(text: string): LiveEvent | undefined {
     const { body, ...envelope } = v.parse(Envelope, readJson(text))
     eventName = envelope.eventName
     const shape = isLiveEvent(eventName) ? liveEvents[eventName] : v.unknown()
-    // A cancellation may come without a body. It names no job then, and the job's screen asks the server.
-    // A request that comes again is known by being equal to the one that the phone has kept.
+    // A cancellation may come without a body. Then it names no job, and the phone asks the server. Absent fields are
+    // removed, because a repeated request is recognised by being equal to the one that the phone has kept.
     return { ...envelope, body: withoutAbsent(v.parse(shape, readJson(body ?? 'null'))) }
   } catch (error) {
     const record = { event_name: eventName, errorMsg: faultOf(error), screen_name: screenName() }

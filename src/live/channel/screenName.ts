@@ -1,4 +1,4 @@
 import { NavigationService } from '#/core/navigation/NavigationService'
 
-/** What the log records of the live channel call the screen that shows. */
+/** The name of the open screen, as the live channel writes it to the log. */
 export const screenName = (): string => NavigationService.getRoute()?.name || 'Screen Not found'

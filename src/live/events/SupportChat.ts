@@ -43,7 +43,7 @@ function chatUser(): ChatUser | undefined {
 let service: ChatService | undefined
 let lastAct = Promise.resolve()
 
-/** One act after the other, so that a reset never overtakes the driver whom it is to forget. */
+/** Runs one act after the other, so that the chat is never reset before the driver to forget has been set. */
 function inTurn(act: (chat: ChatService) => Promise<void>, onError?: () => void): void {
   lastAct = lastAct
     .then(async () => {
@@ -61,8 +61,9 @@ function inTurn(act: (chat: ChatService) => Promise<void>, onError?: () => void)
 let stopFollowing = () => {}
 
 /**
- * The chat lies over the screen from which it was opened, and goes with it: a job that begins is not hidden. One that a
- * notice opens at the start lies over the first screen after the splash. Returns whether that screen is still in front.
+ * Closes the chat as soon as the screen beneath it changes, so that it never hides a job that begins. If a notice has
+ * opened the chat while the application starts, the screen beneath it is the first one after the splash. Returns a
+ * function that tells whether that screen is still in front.
  */
 function layOverScreen(): () => boolean {
   let screen: string | undefined
@@ -89,12 +90,15 @@ async function identify(chat: ChatService): Promise<void> {
 
 /** The chat with the company's support, in editions that have its keys. */
 export const SupportChat = {
-  /** Makes the chat ready for the driver. The service is loaded, and listened to, only once. */
+  /** Prepares the chat for the driver. Its service is only loaded the first time. */
   configureFreshchat: (): void => SupportChat.setFreshchatUser(),
 
   setFreshchatUser: (): void => inTurn(identify),
 
-  /** Names the driver again first, as the phone may have had no network when the chat was made ready. */
+  /**
+   * Opens the chat. The driver is set again first, because the phone may have had no network when the chat was
+   * prepared.
+   */
   showFreshchatConversations(): void {
     const isWanted = layOverScreen()
     inTurn(
@@ -106,9 +110,9 @@ export const SupportChat = {
     )
   },
 
-  /** Tells the driver of an answer that came while he was elsewhere. */
+  /** Tells the driver that support has answered while the chat was not open. */
   announce: (message: PushMessage): void => inTurn(chat => chat.announce(message)),
 
-  /** Forgets who chatted. */
+  /** Makes the chat forget the driver. */
   clearFreshchat: (): void => inTurn(chat => chat.reset()),
 }

@@ -5,18 +5,21 @@ import { device } from '#/platform/device'
 
 const isAway = () => AppState.currentState === 'background' || AppState.currentState === 'inactive'
 
-/** Brings the application to the front. Where the phone does not let it come, the driver is called back. */
+/** Brings the application to the front. If the phone does not allow that, the driver gets a notice instead. */
 export function comeToFront(news: News): void {
   if (device.isAndroid && isAway() && !AwsUtils.openApp()) tell(news)
 }
 
-/** Calls a driver who looks elsewhere. */
+/** Calls the driver if he is looking at another application. */
 export function callDriver(news: News): void {
   if (device.isAndroid) comeToFront(news)
   else if (isAway()) tell(news)
 }
 
-/** As `callDriver`, but where the application never comes by itself the notification shows even while he looks at it. */
+/**
+ * Like `callDriver`. But on phones on which the application cannot come to the front by itself, the notice even shows
+ * while the driver is looking at the application.
+ */
 export function callOrNotify(news: News): void {
   if (device.isAndroid) comeToFront(news)
   else tell(news)

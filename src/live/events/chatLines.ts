@@ -5,7 +5,7 @@ import type { ChatEntry } from '#/core/store/ChatEntry'
 import { store } from '#/core/store/store'
 import { serverTime, steadyTime } from '#/platform/phoneClock'
 
-/** Adds a line, sent or received just now, to the chat of a trip. */
+/** Adds a line that was just sent or received to the chat of a trip. */
 export function keepChatMessage(tripId: Id, sender: string, text: string): void {
   const _id = Math.random().toString(36).slice(2)
   store.dispatch({
@@ -14,23 +14,29 @@ export function keepChatMessage(tripId: Id, sender: string, text: string): void 
   })
 }
 
-/** The job that a chat with these params is about: the one in hand where they name none. */
+/** The trip that the chat with these params is about. If they name none, it is the running one. */
 export const jobOfChat = (params: RouteParams['Chat']): Id =>
   params?.tripId ?? store.getState().trip.currentTrip.id ?? ''
 
 export type RidersLine = { tripId: Id; sender: string; text: string }
 
-/** A line of the rider may come by the link, in a push message and with a tapped notice. */
+/** The ways in which a rider's line can reach the phone: by the live link, in a push message, and with a tapped notice. */
 type Road = 'link' | 'push' | 'tap'
 
 const isSameLine = (one: RidersLine, other: RidersLine) =>
   isSameId(one.tripId, other.tripId) && one.sender === other.sender && one.text === other.text
 
-/** Milliseconds between the roads. What comes twice by one of them, the rider has written twice. */
+/**
+ * If the same text comes in two ways within so many milliseconds, it is one line. If it comes twice in the same way, the
+ * rider has written it twice.
+ */
 const APART = 60_000
 const heard: { line: RidersLine; roads: Set<Road>; at: number }[] = []
 
-/** Adds a line of the rider to his chat. False if another road has brought it, for as long as this one may have taken. */
+/**
+ * Adds a rider's line to his chat. Returns false if it has already come in another way. `age` is for how many milliseconds
+ * the line may have been on its way.
+ */
 export function receiveLine(line: RidersLine, road: Road, age = 0): boolean {
   const at = steadyTime()
   const known = heard.find(
@@ -43,7 +49,10 @@ export function receiveLine(line: RidersLine, road: Road, age = 0): boolean {
   return true
 }
 
-/** The line that a push message or a notice holds; nothing where it names no trip or rider, or is the driver's own. */
+/**
+ * Reads the rider's line from the data of a push message or a notice. Returns nothing if it names no trip or no rider,
+ * or if the driver has written it himself.
+ */
 export function readLine({
   data = '',
   message = '',
@@ -59,7 +68,7 @@ export function readLine({
   }
 }
 
-/** The page that had the line may have been closed since it showed the notice. */
+/** Adds the line of a tapped notice to the chat, unless it is there. The page that received it may have been closed. */
 export function keepTappedLine(line: RidersLine): void {
   const isKept = ({ tripId, user, text }: ChatEntry) => isSameLine({ tripId, sender: user._id, text }, line)
   if (!store.getState().chats.chats.some(isKept)) receiveLine(line, 'tap')

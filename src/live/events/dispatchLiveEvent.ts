@@ -13,10 +13,13 @@ const handlers: { [Name in DispatchedEventName]: (body: LiveEventBody<Name>, eve
   ReceiveMessage: receiveChatMessage,
 }
 
-/** By the event's name, which comes from outside: a plain object would also answer to "constructor". */
+/**
+ * The handlers by event name. The name comes from outside, and a plain object would also find something for
+ * "constructor".
+ */
 const byName = new Map<string, (body: never, event: LiveEvent) => void>(Object.entries(handlers))
 
-/** What only the message itself tells: a rider's line in the chat, and his "no" to a change that the driver proposes. */
+/** Events that tell what the phone cannot ask for later: a rider's chat message, and his "no" to a change of the trip. */
 const saidOnce: ReadonlySet<string> = new Set<LiveEventName>([
   'ReceiveMessage',
   'CancelVehicleTypeChange',
@@ -25,13 +28,13 @@ const saidOnce: ReadonlySet<string> = new Set<LiveEventName>([
 ])
 
 /**
- * Whether an event that has waited for the phone still counts: a request may stand, a booking wait for its driver, and a
- * rider says his words but once. All else may be wrong by now, and is asked for.
+ * Whether an event still counts if it has waited for the phone. Requests, reminders and what a rider has said do.
+ * Everything else may be wrong by now, so the phone asks the server instead.
  */
 export const countsLate = (eventName: string): boolean =>
   saidOnce.has(eventName) || Object.hasOwn({ ...jobOffers, ...jobReminders }, eventName)
 
-/** Turns an event from the driver's inbox into what he sees and hears. */
+/** Passes an event from the driver's inbox to its handler, unless he is offline. */
 export function dispatchLiveEvent(event: LiveEvent): void {
   if (store.getState().session.isOnline) byName.get(event.eventName)?.(event.body as never, event)
 }

@@ -32,14 +32,14 @@ function announceReady(event: JobNews): void {
   noteReady(orderIn(event))
 }
 
-/** The job may run, wait as the next one or in a list, or only have been offered. */
+/** Handles the news that a job was called off. It may be running, be the next one, stand in a list, or only be offered. */
 const losing =
   (type: Service) =>
   (words: StringKey, isSilent = false) =>
   (event: JobNews) => {
     const id = event && idIn[type](event)
     const job = { type, id }
-    // It may mean the job that he drives, or none of his. What the server says of them he is told.
+    // The news does not name its job. It may be the running one or none of the driver's, so the phone asks the server.
     if (id === undefined && isOnTrip()) return catchUp()
     loseJob(job, { words, isSilent })
     if (id === undefined) readLists()
@@ -51,12 +51,13 @@ const losingParcel = losing(TRIP_TYPE_PARCEL_DELIVERY)
 const losingCargo = losing(TRIP_TYPE_CARGO)
 const losingOrder = losing(TRIP_TYPE_FOOD_DELIVERY)
 
-/** Milliseconds for which news of a job waits for the list that says which. */
+/** Milliseconds for which the driver's list may take to load. */
 const LONGEST_READING = 5000
 
 /**
- * The driver has been given jobs. His list tells him which. Where it has nothing new yet, or is read for the first time and
- * so takes all for known, he hears that much.
+ * Handles the news that the driver was given jobs, which does not name them. His list is read, and that tells him of
+ * each new job. If the list has none yet, he only reads that he was given jobs. That also happens if the phone reads
+ * the list for the first time, because then no job in it counts as new.
  */
 const announceGiven = (type: Service) => async () => {
   const before = listedJobs()
@@ -73,7 +74,10 @@ const announceTrip = (event: LiveEventBody<'onBroadcastRequest'>) =>
     message: event?.is_scheduled === true ? Strings.NewScheduleHeaderTitle : undefined,
   })
 
-/** What the driver hears and sees of a job beside its screen, which listens for itself. */
+/**
+ * The handlers of news about jobs that show a notice or beep. The screens of the jobs listen to the same events
+ * themselves.
+ */
 export const jobNotices = {
   onBroadcastRequest: announceTrip,
   DLonBroadcastRequest: () => tell({ topic: 'open', job: { type: TRIP_TYPE_PARCEL_DELIVERY } }),

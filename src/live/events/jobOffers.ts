@@ -46,7 +46,8 @@ import { leaveQueue, ringForJob } from './ringForJob'
 //
 // - It comes at once: `offer` rings and opens its popup.
 // - It has waited for the phone: `offerLate` first asks the server whether the job is still to be had.
-// - It comes twice, or for a job that the driver has already: `isKnownToDriver` only keeps the newer words.
+// - It comes twice, or for a job that the driver has already: `isKnownToDriver` updates what the phone has, and nothing
+//   rings.
 // - The driver has no room for it: `offer` first makes sure of that, and then refuses it.
 
 type TripBody = LiveEventBody<'onNewRequest'>
@@ -109,7 +110,7 @@ function renew(request: NewTripRequest): boolean {
   return true
 }
 
-/** Whether the driver has this job already or is being asked about it. The phone then only keeps the newer request. */
+/** Whether the driver has this job already or is being asked about it. If so, the phone only keeps the newer request. */
 function isKnownToDriver(request: NewTripRequest): boolean {
   if (isAskedFor(request)) renewRequest(request)
   return isHis(request) || renew(request)
@@ -311,7 +312,7 @@ function refuseTrip({ driver_id, user_id, trip }: TripBody): void {
 const offering =
   <Body>(kind: Offer<Body>) =>
   (body: Body, { age }: LiveEvent): void => {
-    // If the job rings already, even a late request only brings newer words.
+    // If the job rings already, a late request only updates its popup.
     const isLate = age !== undefined && !openRequestOf(requestOf(kind, body))
     if (isLate) offerLate(kind, body, age)
     else offer(kind, body)

@@ -22,7 +22,7 @@ import { leaveQueue, ringForJob } from './ringForJob'
 
 type Booking = { type: Service; id: Id; number?: Id }
 
-/** Told beside the driver's work: there is time left until the job, or he has another. */
+/** Handles the reminders that only show a notice. */
 const remindByNotice =
   (type: Service) =>
   (body: LiveEventBody<'RSreminder'>, { age }: LiveEvent): void => {
@@ -32,13 +32,16 @@ const remindByNotice =
     else remindOf(booking)
   }
 
-/** For a reminder that has waited for the phone: whether the booking still waits for the driver. */
+/**
+ * Asks the server whether the driver still has this booking and has yet to begin it. For reminders that have waited for
+ * the phone.
+ */
 async function isStillAhead(booking: Booking): Promise<boolean> {
   const told = await askUntilTold(booking)
   return told?.standing === 'his' && !isHeld(booking) && store.getState().session.isOnline
 }
 
-/** As long as the driver has the booking before him, he reads of it once. */
+/** Handles a reminder that has waited for the phone: shows a notice, unless the booking is over or he has had one. */
 async function tellLate(booking: Booking): Promise<void> {
   if ((await isStillAhead(booking)) && !isReminded(booking)) remindOf(booking)
 }
@@ -47,13 +50,13 @@ type Reminder = {
   booking: Booking
   status: unknown
   body: { confirmation?: unknown }
-  /** Whether the driver can be asked beside what he does now. */
+  /** Whether a popup may open now, beside what the driver is doing. */
   hasRoom: () => boolean
   call: (news: News) => void
   open: () => void
 }
 
-/** The time has come: the driver sees the job, and confirms it where the server asks for that. */
+/** Rings and opens the popup of the reminder. If the server asks for it, the driver confirms there that he is coming. */
 function ask({ booking, status, body, call, open }: Reminder): void {
   const { type, id } = booking
   const request = { id, status: Number(status), type, body, isReminder: true }
@@ -67,7 +70,10 @@ function ask({ booking, status, body, call, open }: Reminder): void {
   open()
 }
 
-/** Somebody may still wait for the answer to one that comes late. Where nobody does, a notice will do. */
+/**
+ * Opens the popup of a reminder or shows a notice. If the reminder has waited for the phone, the popup only opens if the
+ * server may still be waiting for the driver's answer.
+ */
 async function remind(reminder: Reminder, { age }: LiveEvent): Promise<void> {
   const { booking, body, hasRoom } = reminder
   const isLate = age !== undefined
@@ -119,7 +125,7 @@ function remindOfParcel(body: LiveEventBody<'DLSreminder'> = {}, event: LiveEven
   )
 }
 
-/** Jobs booked for later whose time has come. */
+/** The handlers of all reminders of bookings. */
 export const jobReminders = {
   Sreminder: remindOfTaxiTrip,
   DLSreminder: remindOfParcel,

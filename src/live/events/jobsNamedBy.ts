@@ -12,7 +12,7 @@ import type { JobName } from '#/core/store/jobNames'
 
 type JobNews = NonNullable<LiveEventBody<JobNewsName>>
 
-/** How the news of each service name their job. */
+/** Reads the job's id from an event. Each service has its own field for it. */
 export const idIn: ByService<(news: JobNews) => Id | undefined> = {
   [TRIP_TYPE_NORMAL]: ({ trip_id }) => trip_id,
   [TRIP_TYPE_RENTAL]: ({ trip_id }) => trip_id,
@@ -21,6 +21,6 @@ export const idIn: ByService<(news: JobNews) => Id | undefined> = {
   [TRIP_TYPE_FOOD_DELIVERY]: ({ details }) => details?.id,
 }
 
-/** For news that do not tell their service: every job that they may mean. */
+/** All jobs that an event may mean if it does not say which service it is about. */
 export const jobsNamedBy = (news: JobNews): JobName[] =>
   SERVICES.map(type => ({ type, id: idIn[type](news) })).filter(({ id }) => id !== undefined)

@@ -15,7 +15,7 @@ import { isStranger } from './isStranger'
 
 const nameOf = (rider: UserRecord = {}) => joinWords(rider.first_name, rider.last_name)
 
-/** Those who write about a job that is not in hand, by their ids. */
+/** The names of riders that the phone had to look up, by their ids. */
 const names = new Map<string, Promise<string>>()
 
 function lookUpName(rider: string): Promise<string> {
@@ -29,19 +29,19 @@ function lookUpName(rider: string): Promise<string> {
   return name
 }
 
-/** Of two riders the driver must know who writes. */
+/** The title of the notice for a message about another trip than the running one. It says which rider has written. */
 async function titleOf(tripId: Id, sender: string): Promise<string> {
   const name = sender && (await within(A_MOMENT, lookUpName(sender)))
   return name || joinWords('Passenger', jobNumber(numberOf(findKnownJob(tripId) ?? {})))
 }
 
-/** Files a line of the rider under the trip that it is about, and shows it to a driver who looks elsewhere. */
+/** Adds a rider's message to the chat of its trip. If that chat is not open, the driver gets a notice. */
 export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event: LiveEvent): void {
   const { message: text, from_id = '', trip_id } = line
   const { trip, currentTrip } = store.getState().trip
   const tripId = trip_id || event.trip_id || currentTrip.id || ''
   if (isSameId(tripId, currentTrip.id) && isStranger(from_id, trip)) return
-  // It may have waited for the phone until the job was over.
+  // The message may have waited for the phone until the job was over.
   if (event.age !== undefined && !findKnownJob(tripId)) return
 
   if (!receiveLine({ tripId, sender: String(from_id), text }, 'link', event.age)) return
@@ -53,7 +53,7 @@ export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event:
     const userInfo = { type: NOTIFICATION_TYPE.Chat, data }
     tell({ topic: 'chat', job: { id: tripId }, title, message: text, data: userInfo })
   }
-  // The notice of its push message may have brought him back, and is about to open the chat.
+  // The driver may have tapped the notice of the push message with the same text. Then the chat is about to open.
   if (event.age === undefined) notify()
   else setTimeout(notify, A_MOMENT)
 }

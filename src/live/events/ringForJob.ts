@@ -5,14 +5,14 @@ import { noteOffered } from '#/live/inHand/lastWord'
 import type { News } from '#/live/notifications/notices'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 
-/** Rings, and keeps the job for its screen: the application may start anew before the driver answers. */
+/** Rings for a request or reminder, and keeps it, so that its popup opens again if the page is reloaded. */
 export function ringForJob(request: NewTripRequest, news: News): void {
   RequestSoundPlayer.playSound(REQUEST_SOUND, news)
   keepRequest(request)
   noteOffered(request)
 }
 
-/** A driver who gets a trip has left the queue; the server knows. */
+/** Notes that the driver has left the queue because he gets a trip. The server knows that already. */
 export function leaveQueue(): void {
   store.dispatch(setSessionField('queue_id', 0))
   store.dispatch(setSessionField('is_in_queue', false))

@@ -21,10 +21,10 @@ import { fareByRanges, fareOfDistance, read, roundUp, sumOf, taxesOn } from './f
 type Given = Numeric | undefined
 type Taxes = readonly TaxEntry[] | undefined
 
-/** The one mode of payment that carries transaction charges. */
+/** The only payment mode with transaction charges. */
 const ONLINE_PAYMENT = 2
 
-/** A zone's price may be its minimum alone. */
+/** Codes for how the price of a zone is calculated. */
 const ZONE_MINIMUM_ONLY = 1
 const ZONE_DISTANCE_AND_TIME = 2
 
@@ -32,7 +32,7 @@ export type RentalPackage = {
   rental_package_type?: number
   number_of_hours?: Numeric
   number_of_days?: Numeric
-  /** What one unit of the package includes, as the next. */
+  /** The distance that one hour or day of the package includes. The next field holds the same for the hours. */
   rental_package_km?: Numeric
   rental_package_hour?: Numeric
 }
@@ -52,7 +52,7 @@ export type RentalFareResult = FareExtras & {
 
 const hasZonePrice = ({ zone_price_applied }: TripPricing) => zone_price_applied === 'Y'
 
-/** Nothing for a vehicle that takes no more than its price includes. */
+/** The price of extra passengers or luggage. It is 0 if the vehicle cannot take more than its price includes. */
 function fareOfExtra(count: Given, included: Given, most: Given, price: Given): number {
   const isLimited = included == null || most == null || read(most) <= read(included)
   return isLimited || read(count) <= read(included)
@@ -60,7 +60,7 @@ function fareOfExtra(count: Given, included: Given, most: Given, price: Given): 
     : roundUp((read(count) - read(included)) * read(price))
 }
 
-/** A fare before the minimum, the surge and the taxes. */
+/** A fare before the minimum fare, the surge and the taxes are applied. */
 type Parts = Required<Pick<FareResult, 'amount' | 'min_fare' | 'base_fare' | 'distance_fare' | 'time_fare'>>
 
 type ZoneFare = FinalFare & Parts
@@ -100,11 +100,14 @@ function completeFare(trip: TripPricing, parts: Parts, terms: Terms, extras: Far
   }
 }
 
-/** What a trip costs, by the price list of its vehicle type. Nothing is kept, and nothing given is changed. */
+/**
+ * Calculates the price of a trip from the price list of its vehicle type. The functions change nothing that they are
+ * given.
+ */
 export const FareCalculator = {
   calculateFoodFare,
 
-  /** By distance and time. */
+  /** The fare of a taxi trip by distance and time. */
   calculateTaxiFare(
     trip: TripPricing,
     taxes: Taxes,
@@ -133,12 +136,12 @@ export const FareCalculator = {
     const distance_fare = fareOfDistance(distance, pricing?.base_km, pricing?.charge_per_kilometer)
     const time_fare = roundUp(minutes * read(pricing?.ride_time_charge))
     const amount = base_fare + distance_fare + time_fare
-    // The rider pays the minimum then, and no parts of it.
+    // If the rider pays the minimum fare, the parts for distance and time are not shown.
     const shown = amount < min_fare ? { distance_fare: 0, time_fare: 0 } : { distance_fare, time_fare }
     return completeFare(trip, { amount, min_fare, base_fare, ...shown }, terms, extras)
   },
 
-  /** The fare that was fixed at booking, if it was. */
+  /** The fare that was fixed when the trip was booked, if there is one. */
   checkForFinalFare({ pricing, final_fare }: TripPricing): FareResult | undefined {
     if (read(pricing?.calculation_method) !== PRICE_CALCULATION_TYPE_FIX || !final_fare) return undefined
     const { amount, booking_fee, tax_amount } = final_fare
@@ -178,7 +181,7 @@ export const FareCalculator = {
     return fareOf(minimum, minimum)
   },
 
-  /** Minimum, surge and taxes. */
+  /** Applies the minimum fare, the surge and the taxes. */
   checkForOtherChargesTaxi(
     trip: TripPricing,
     minimum: number,
@@ -210,7 +213,7 @@ export const FareCalculator = {
     }
   },
 
-  /** What an online payment costs. */
+  /** The transaction charges of an online payment. They are 0 for all other payments. */
   checkForOtherCharges(charges: readonly Charge[] | undefined, paymentMode: Given): number {
     const isOnline = read(paymentMode) === ONLINE_PAYMENT
     return roundUp(isOnline ? sumOf(charges?.filter(charge => charge.transaction_charge === 'Y')) : 0)
@@ -236,7 +239,7 @@ export const FareCalculator = {
     }
   },
 
-  /** By ranges of distance. */
+  /** The fare of a taxi trip by ranges of distance. */
   calculateFareForMeterPrice(
     trip: TripPricing,
     taxes: Taxes,
@@ -270,8 +273,8 @@ export const FareCalculator = {
   },
 
   /**
-   * By a package of hours or days. Others know it by its name: keep it, but build nothing on it. The screens reckon with
-   * the function of this name in `features/rental/RentalOnTrip/`.
+   * The fare of a rental by a package of hours or days. Not used here: the screens use the function of the same name in
+   * `features/rental/RentalOnTrip/`. Others rely on this one, so keep it, but do not use it for anything new.
    */
   calculateRentalFare(
     trip: TripPricing,

@@ -15,14 +15,14 @@ export type FoodBill = {
   total: number
 }
 
-/** Nothing when there is no discount. */
+/** The discount, or nothing if there is none. */
 function discountOf(items: number, detail: FoodCharges['discount_detail']): number | undefined {
   if (!detail || !read(detail.discount_value)) return undefined
   const discount = partOf(items, detail.discount_value_type, detail.discount_value)
   return Math.min(discount, Number(detail.max_discount ?? discount))
 }
 
-/** The bill of an order of food. */
+/** The bill of a food order. */
 export function calculateFoodFare(
   { tax_detail, other_charges_detail, discount_detail }: FoodCharges,
   { cartTotal }: { cartTotal: Numeric },

@@ -4,7 +4,7 @@ import type { JobRecord } from '#/core/records/job'
 import { FareCalculator } from './FareCalculator'
 import { read } from './fareParts'
 
-/** What the trip costs up to now. The distance is in the company's unit. */
+/** The price of the trip up to now. `distance` is in the company's unit. */
 export function computeOnTripPricing(
   trip: TripPricing,
   taxes: readonly TaxEntry[] | undefined,

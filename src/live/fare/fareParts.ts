@@ -3,28 +3,31 @@ import { roundOffAmount } from '#/rules/amounts'
 
 type Given = Numeric | undefined
 
-/** The server writes some numbers as text, which `+` would join. What is missing counts as 0. */
+/** Reads a number that the server may have sent as text, which `+` would join and not add. Returns 0 if it is missing. */
 export const read = (value: Given): number => Number(value) || 0
 
-/** Raised to the company's step, where it has one. */
+/** Rounds an amount up to the company's smallest step, if it has one. */
 export const roundUp = (amount: Given): number => roundOffAmount(read(amount))
 
-/** Kind 1 is a percentage of the whole, any other a fixed amount. */
+/** If `kind` is 1, `value` is a percentage of `whole`. Otherwise it is a fixed amount. */
 export const partOf = (whole: number, kind: Given, value: Given): number =>
   read(kind) === 1 ? (whole * read(value)) / 100 : read(value)
 
 export const sumOf = (entries: readonly { value?: Numeric }[] = []): number =>
   entries.reduce((sum, { value }) => sum + read(value), 0)
 
-/** The taxes on a fare, each entry with its own amount. */
+/** The taxes on a fare. The `value` of each entry is its amount. */
 export const taxesOn = (fare: number, taxes: readonly TaxEntry[] | undefined): TaxEntry[] | undefined =>
   taxes?.map(tax => ({ ...tax, value: partOf(fare, tax.type, tax.value) }))
 
-/** The distance beyond what the base fare includes. */
+/** The price of the distance that the base fare does not include. */
 export const fareOfDistance = (distance: number, included: Given, price: Given): number =>
   roundUp(Math.max(distance - Math.max(read(included), 0), 0) * read(price))
 
-/** Each range charges what of the distance falls into it. What lies beyond a closed last range costs nothing. */
+/**
+ * The price of a distance by ranges. Each range has its own price per unit, for the part of the distance within it. If
+ * the last range has an end, the distance beyond it costs nothing.
+ */
 export function fareByRanges(distance: number, ranges: readonly DistanceRange[] = []): number {
   let fare = 0
   let remaining = distance

@@ -3,19 +3,19 @@ import { startOfDay, unixSeconds } from '#/core/hours/onlineBeat'
 import { liveState } from '#/live/channel/liveState'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 
-/** While the link is up a period must be open. Usually the one that was cut at midnight still is. */
+/** Opens a new online period if the link is up. Usually there is still one: the period that was divided at midnight. */
 async function reopen(): Promise<void> {
   if (!(await liveState.bridge?.isConnected())) return
   const start = await OnlineHoursStore.addOnlineEntry()
   if (start) liveState.onlineHoursStamp = start
 }
 
-/** Reports the online time of the days that are over, and begins a new one. */
+/** If a new day has begun, reports the online hours of the days before it and starts counting anew. */
 export async function rollOverOnlineHours(): Promise<void> {
   const now = unixSeconds()
   const today = startOfDay(now)
   if (liveState.onlineHoursStamp <= 0 || liveState.onlineHoursStamp >= today) return
-  // Set before the report, so that the positions which come meanwhile start no second one.
+  // Set before the report is sent. Otherwise the positions that come meanwhile would start a second report.
   liveState.onlineHoursStamp = now
   await DriverHomeApi.reportOnlineHours({ until: today })
   await reopen()

@@ -10,12 +10,12 @@ import { Strings } from '#/strings/Strings'
 import { showPermissions } from '#/ui/dialogs/showPermissions'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
-/** A place that a search found. Some searches tell at once where it lies. */
+/** A place that a search has found. Some searches return its coordinates at once. */
 export type PlaceSuggestion = Partial<Coordinates> & {
   placeId: string
   full_text: string
   primary_text: string
-  /** Who answered the search, and can tell more. */
+  /** The map service that answered the search. It must also be asked for the details. */
   provider?: string
 }
 
@@ -24,7 +24,7 @@ type FoundPlace = Omit<PlaceSuggestion, 'placeId' | 'provider'> & { place_id: st
 const { ACCESS_FINE_LOCATION, ACCESS_COARSE_LOCATION } = PermissionsAndroid.PERMISSIONS
 
 /**
- * Asks for the location permission; a refusal leads the driver to the settings.
+ * Asks the driver for the location permission. If he refuses, he is offered the settings.
  * @public
  */
 export async function checkLocationPermision(callback: (granted: boolean) => void): Promise<void> {
@@ -37,7 +37,7 @@ export async function checkLocationPermision(callback: (granted: boolean) => voi
   ])
 }
 
-/** A fresh position of the phone. */
+/** Reads the phone's position anew. */
 export async function getLatestLocation(): Promise<Position> {
   const granted = await new Promise<boolean>(resolve => checkLocationPermision(resolve))
   if (!granted) throw new Error('No Permission granted')
@@ -47,8 +47,8 @@ export async function getLatestLocation(): Promise<Position> {
 const companyId = () => String(store.getState().session.company?.company_id || 1)
 
 /**
- * The address of a place as text, or all that is known of it. There is always something to show: without an address
- * the coordinates, without a connection an empty text.
+ * The address of a place as text, or with `whole` everything that is known of it. Never rejects: if no address is
+ * found, the coordinates are returned, and without a network an empty text.
  */
 export async function getAddressFromLatLng(place: Coordinates): Promise<string>
 export async function getAddressFromLatLng(
@@ -71,7 +71,7 @@ export async function getAddressFromLatLng(place: Coordinates, whole?: 1) {
   }
 }
 
-/** Places that a typed text may mean, near a position. */
+/** Finds places near a position by the text that the driver has typed. */
 export async function getPlacesFromGoogle(
   text: string,
   latitude: number,
@@ -90,7 +90,7 @@ export async function getPlacesFromGoogle(
   }))
 }
 
-/** Where a place lies that was found. */
+/** The coordinates of a place that a search has found. */
 export async function getPlaceLatLngFromGoogle(place: PlaceSuggestion): Promise<Coordinates> {
   const { placeId, full_text, provider = '', latitude, longitude } = place
   if (latitude && longitude) return { latitude, longitude }

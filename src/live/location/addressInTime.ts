@@ -5,6 +5,9 @@ import { getAddressFromLatLng } from './LocationService'
 /** Milliseconds. */
 const LONGEST_WAIT = 2000
 
-/** For a driver at work, who waits for no slow map service: after two seconds the coordinates stand for the address. */
+/**
+ * The address of a place. If the map service takes longer than two seconds, the driver does not wait: he gets the
+ * coordinates.
+ */
 export const addressInTime = async (place: Coordinates, address = getAddressFromLatLng(place)) =>
   (await within(LONGEST_WAIT, address)) ?? inFigures(place)

@@ -26,7 +26,7 @@ import { pickupOf } from './pickupOf'
 
 type Answers = [onSuccess: () => void, onError: (message: string, errorCode?: number) => void]
 
-/** How the driver of one service arrives at the pickup. */
+/** How the phone tells the server of one service that the driver has arrived at the pickup. */
 type Arrival = {
   config: 'trip_config' | 'parcel_config' | 'cargo_config'
   status: Partial<JobRecord>
@@ -58,11 +58,11 @@ const arrivals: ByService<Arrival | undefined> = {
     status: cargo,
     tell: (step, ...answers) => CargoTripApi.updateTripStatus({ ...step, ...cargo }, ...answers),
   },
-  // The courier says himself that he has come to the restaurant.
+  // A courier confirms himself that he has arrived at the restaurant.
   [TRIP_TYPE_FOOD_DELIVERY]: undefined,
 }
 
-/** Tells the server that the driver is at the pickup, once he has come near. */
+/** Tells the server that the driver has arrived at the pickup, as soon as he is near it. */
 export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }: TripSlice): void {
   const { company_config, user } = store.getState().session
   const { id, type } = currentTrip
@@ -72,7 +72,7 @@ export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }
   if (!isNear(fix, pickupOf(job), company_config?.[arrival.config].pickup_radius)) return
 
   const noteArrival = () => {
-    // He may have gone on by hand meanwhile.
+    // The driver may have pressed the next step himself meanwhile.
     if (isStillAt(currentTrip)) changeJob(arrival.status, STATUS_ARRIVING)
   }
   const tell = (...answers: Answers) => arrival.tell({ _path: id, driver_id, user_id }, ...answers)

@@ -9,9 +9,13 @@ import { fetchReachability } from '#/platform/reachability'
 import { companyUnit } from '#/rules/distances'
 import { isDrivable, type Point } from './lengthenRoad'
 
-// A gap counts as a straight line at once, and stays noted until its road is known: a page may end at any moment.
+// A gap in a path first counts as a straight line. It is kept with the path until the real road is known, so that it
+// can also be filled after a reload.
 
-/** The points after `from`, driven along a road at an even speed; nothing when the time was too short for that road. */
+/**
+ * The points of a road after `from`, with times as if the driver had kept an even speed. Returns nothing if he cannot have
+ * driven that road in the time.
+ */
 function timeRoad(from: Point, road: readonly Coordinates[], to: Point): Point[] | undefined {
   const steps = [...road, to].map((place, at) => ({
     place,
@@ -33,7 +37,7 @@ function timeRoad(from: Point, road: readonly Coordinates[], to: Point): Point[]
 const indexOfEnd = ({ path }: TripPathRecord, { end }: PathGap) =>
   path.findLastIndex(({ time }) => time === end)
 
-/** Puts the points in the place of the gap's straight line. */
+/** Replaces the straight line of a gap by these points. */
 function close(record: TripPathRecord, gap: PathGap, points: readonly Point[]): TripPathRecord {
   const at = indexOfEnd(record, gap)
   const length = points.reduce((sum, point) => sum + (point.distanceFromLastLocation ?? 0), 0)
@@ -51,7 +55,7 @@ async function fill(record: TripPathRecord, gap: PathGap): Promise<void> {
   if (!from || !to) return
   const company = String(store.getState().session.company?.company_id || BuildSettings.COMPANY_ID)
   const places = [from.latitude, from.longitude, to.latitude, to.longitude] as const
-  // Without the traffic, which tells only of the road that would be best now.
+  // The traffic is left out. It only says which road would be best now, not which one the driver has taken.
   const { path } = await AwsUtils.getDirections(...places, company, true, [])
   const points = timeRoad(from, JSON.parse(path), to) ?? [to]
   const paths = store.getState().trip.tripPath
@@ -61,7 +65,7 @@ async function fill(record: TripPathRecord, gap: PathGap): Promise<void> {
 
 const lookUps = new WeakMap<PathGap, Promise<void>>()
 
-/** Looks up the roads of a job's open gaps. One that was asked for before is asked for again only on demand. */
+/** Looks up the roads for the open gaps in a job's path. A gap is only looked up a second time if `again` is set. */
 export async function fillGaps(job: JobName, { again = false } = {}): Promise<void> {
   const record = pathOf(job)
   if (!record?.gaps?.length || !(await fetchReachability()).isConnected) return

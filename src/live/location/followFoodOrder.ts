@@ -16,7 +16,7 @@ function approachVendor(fix: LocationFix, { currentTrip, trip: order = {} }: Tri
   const { company_config, user } = store.getState().session
   const { id } = currentTrip
   const { vendor } = order
-  // It is looked up after the order.
+  // The vendor is looked up after the order, so it may not be known yet.
   if (id === undefined || user?.id === undefined || !vendor) return
   const place = placeOf(vendor.latitude, vendor.longitude)
   if (!isNear(fix, place, company_config?.delivery_config.pickup_radius)) return
@@ -40,7 +40,7 @@ function approachCustomer(fix: LocationFix, { currentTrip, trip: order = {} }: T
   EventBus.post('ArrivingAtDelivery', currentTrip)
 }
 
-/** What a position means for a food order: the courier comes to the vendor, later to the customer. */
+/** Notices by the courier's position that he comes near the vendor, and later the customer. */
 export function followFoodOrder(fix: LocationFix, slice: TripSlice): void {
   const { status } = slice.currentTrip
   if (status === ORDER_STATUS_ASSIGNED) approachVendor(fix, slice)

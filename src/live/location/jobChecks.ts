@@ -7,20 +7,23 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import type { GiveUp } from '#/net/request/operation'
 import { createTurn } from '#/platform/reachability'
 
-/** Metres, where the company sets no radius. */
+/** The radius in metres if the company has set none. */
 const USUAL_RADIUS = 200
 
 /**
- * Whether the driver has come to a place of his job. Where the server does not know the place, nobody but him can tell:
- * then it must not keep him from going on.
+ * Whether the driver is near a place of his job. Returns true if the server has not told where the place is, because the
+ * driver must be able to go on with the job all the same.
  */
 export const isNear = (position: Coordinates, place: Coordinates | undefined, radius?: number): boolean =>
   !isKnownPlace(place) || metresBetween(position, place) <= (radius || USUAL_RADIUS)
 
-/** Of a job that has just been accepted the phone may know no more than its id. */
+/** Whether the phone has read the job's record. After an accept, it may only know the id at first. */
 export const isRead = (job: JobRecord): boolean => Object.keys(job).length > 1
 
-/** Whether a job is still the one in hand, and as far as it was. Answers may come long after the question. */
+/**
+ * Whether this is still the running job, with the same status. Check it when an answer comes, because that may take
+ * long.
+ */
 export function isStillAt({ id, type, status }: CurrentTrip): boolean {
   const now = store.getState().trip.currentTrip
   return isSameId(now.id, id) && now.type === type && (status === undefined || now.status === status)
@@ -28,12 +31,15 @@ export function isStillAt({ id, type, status }: CurrentTrip): boolean {
 
 type OnFailure = (message?: string, errorCode?: number) => void
 
-/** The job of which the server was told last that the driver is near, how far it was, and in which session. */
+/** The last job for which the server was told that the driver is near, with its status then and the session. */
 let told: CurrentTrip & { token?: string } = {}
 let turn = createTurn()
 let giveUp: GiveUp | undefined
 
-/** Tells the server that the driver has come near, however many positions say so. Each failure shows. */
+/**
+ * Tells the server once that the driver has come near, however many positions say so. After a failure there is a pause
+ * before the next try, because the driver sees each failure.
+ */
 export function tellOnce(
   { id, type, status }: CurrentTrip,
   tell: (onTold: () => void, onFailure: OnFailure) => GiveUp | undefined,
@@ -57,8 +63,9 @@ export function tellOnce(
 }
 
 /**
- * The driver goes on with the job in hand by himself. That he is near would reach the server too late then, and he would
- * read of its refusal. Returns the function for a step that fails: the phone may tell it again.
+ * Call this when the driver presses the next step of the running job himself. The phone then no longer tells the server
+ * that he is near: that would come too late, and he would read that the server has refused it. Returns a function to
+ * call if the driver's step fails. After that, the phone may tell the server again.
  */
 export function goOnByHand(): () => void {
   const { trip, session } = store.getState()
@@ -69,5 +76,5 @@ export function goOnByHand(): () => void {
   return turn.fail
 }
 
-/** The server may refuse a step because of what the phone has not heard of the job. */
+/** Has the job read anew. If the server refuses a step, the job may have changed without the phone knowing. */
 export const rereadJob = () => EventBus.post('catch_up', {})

@@ -6,23 +6,29 @@ import { companyUnit } from '#/rules/distances'
 export type Point = TripPathRecord['path'][number]
 export type TimedFix = LocationFix & { time: number }
 
-/** Metres a second. Nobody drives faster: one of the two positions is wrong. */
+/** Metres a second. No driver is faster. If he seems to be, one of the two positions is wrong. */
 const FASTEST = 40
-/** Milliseconds without a position, and metres come meanwhile, from which a straight line may have cut corners. */
+/**
+ * After so many milliseconds without a position and so many metres, the driver may have turned a corner, and a straight
+ * line would be too short. So the real road is looked up later.
+ */
 const SHORTEST_GAP = 8000
 const NARROWEST_GAP = 50
-/** Metres by which a position may be off that still tells where the phone is. In a tunnel only vaguer ones come. */
+/** Positions that may be wrong by more than so many metres are useless. In a tunnel there are no others. */
 const VAGUEST = 200
-/** The same of one that is believed against vaguer ones. */
+/** Positions that may be wrong by no more than so many metres are good. They count more than vaguer ones. */
 const VAGUEST_GOOD = 50
-/** Metres a second from which a phone surely moves. One that lies still seems to wander, but not so fast. */
+/**
+ * Metres a second. From this speed on, the phone is surely moving. A phone that lies still also seems to move, but
+ * slower.
+ */
 const DRIVING = 5
-/** How many times as long as the straight line a way round a corner may be. By a right angle it is 1.4 times at most. */
+/** The way round a corner may be so many times as long as the straight line. At a right angle, it is 1.4 times at most. */
 const LONGEST_CORNER = 1.6
 
 export const isVague = ({ accuracy = 0 }: LocationFix) => accuracy > VAGUEST_GOOD
 
-/** Whether a position tells where the phone is, be it vaguely. */
+/** Whether a position is exact enough to be of any use. */
 export const isTelling = ({ accuracy = 0 }: LocationFix) => accuracy <= VAGUEST
 
 export const isDrivable = (metres: number, elapsed: number) =>
@@ -34,7 +40,10 @@ const isReachable = (from: Point | undefined, to: Point) =>
 const isDriving = (from: Point, to: Point) =>
   metresBetween(from, to) / ((to.time - from.time) / 1000) >= DRIVING
 
-/** The points of a gap's road were looked up. Where the road begins, the driver has been. */
+/**
+ * Whether the driver was really at this point. The points in a filled gap were only looked up. The first point counts
+ * as real.
+ */
 const isSeen = ({ accuracy }: Point, at: number) => at === 0 || accuracy !== undefined
 
 function append(
@@ -59,13 +68,13 @@ function append(
   }
 }
 
-/** Takes back all that came after a point, with its distance. */
+/** Removes all points after this one, and their distance. */
 function cutAfter(record: TripPathRecord, at: number, leg: PathGap['leg']): TripPathRecord {
   const path = record.path.slice(0, at + 1)
   const cut = record.path
     .slice(at + 1)
     .reduce((sum, { distanceFromLastLocation = 0 }) => sum + distanceFromLastLocation, 0)
-  // What was driven last belongs to the leg in hand, and only the rest to the one before.
+  // The last part of the path belongs to the present leg, and only the rest to the leg before.
   const onLeg = Math.min(cut, record[leg])
   const other = leg === 'distance' ? 'pickUpDistance' : 'distance'
   const end = path.at(-1)?.time ?? 0
@@ -78,13 +87,17 @@ function cutAfter(record: TripPathRecord, at: number, leg: PathGap['leg']): Trip
   }
 }
 
-/** The positions from which he has surely been driving until this one. Vaguer ones would only add their error. */
+/**
+ * The near positions from which the driver has surely been driving to this one. Vaguer ones would only add their
+ * errors.
+ */
 const drivenFrom = (near: readonly Point[], fix: Point): Point[] =>
   near.filter(point => isDriving(point, fix) && (point.accuracy ?? 0) <= (fix.accuracy ?? 0))
 
 /**
- * Where he has turned a corner, if anywhere: at the position by which the way is longest. Who has stood before may stand
- * still, with a position that jumps, and what lies much farther round than any corner is such a jump too.
+ * The position at which the driver has turned a corner, if he has: the one that makes the way longest. If he was
+ * standing before, there is none, because he may still be standing while his position jumps. A position that makes the
+ * way much longer than any corner is such a jump, too.
  */
 function cornerOf(path: readonly Point[], way: readonly Point[], to: Point): Point | undefined {
   const [first] = way
@@ -97,9 +110,13 @@ function cornerOf(path: readonly Point[], way: readonly Point[], to: Point): Poi
 }
 
 /**
- * Adds a position to a road. One that nobody could have driven to is kept aside: either it is wrong, or the last points
- * are, and the positions that follow show which. Whichever has more of them on its side stays. Vague ones have no voice
- * against a good one to which he may have driven since the last good one: in a tunnel many a phone goes on naming its mouth.
+ * Adds a position to a path.
+ *
+ * If the driver cannot have driven there in the time, the position is kept aside in `strays`. Either it is wrong, or
+ * the last points of the path are. The next positions decide: the side with more positions stays.
+ *
+ * Vague positions do not count in this against a good one that the driver can have reached since the last good one. In
+ * a tunnel, many phones go on reporting the entrance.
  */
 export function lengthen(record: TripPathRecord, fix: TimedFix, leg: PathGap['leg']): TripPathRecord {
   const { accuracy } = fix
@@ -115,7 +132,8 @@ export function lengthen(record: TripPathRecord, fix: TimedFix, leg: PathGap['le
 
   if (metresBetween(last, fix) <= accuracy) {
     if (accuracy > VAGUEST) return record
-    // He may not have moved. The next position is measured from the same place, so that a slow car loses nothing.
+    // The driver may not have moved. The next position is measured from the same place, so that no distance is lost if he
+    // drives slowly.
     const { latitude, longitude } = last
     const next = append(road, { ...fix, latitude, longitude }, leg)
     return { ...next, near: [...way, fix] }
@@ -135,7 +153,7 @@ export function lengthen(record: TripPathRecord, fix: TimedFix, leg: PathGap['le
   const good = path.findLast((point, at) => isSeen(point, at) && !isVague(point))
   const hasDrivenOn = !isVague(fix) && !!good && isReachable(good, first) && isDriving(good, first)
   if (!hasDrivenOn && others.length <= doubtful.length) return { ...record, strays: others }
-  // Where he seemed to stand, he may have driven on at once.
+  // If the driver seemed to stand still before, those points are removed, too. He may already have been driving.
   const left = path.findLastIndex((point, at) => at <= fork && point.distanceFromLastLocation !== 0)
   return others.reduce((next, other) => lengthen(next, other, leg), cutAfter(road, left, leg))
 }

@@ -26,14 +26,14 @@ import { sendLocation } from './sendLocation'
 import { sendRoadsInTurn } from './sendRoads'
 import { surePlaces } from './surePlaces'
 
-/** The statuses in which the customer or his goods are aboard. */
+/** The statuses of jobs in which the customer or his goods are aboard. */
 const ABOARD: readonly (number | undefined)[] = [
   STATUS_IN_PROGRESS,
   PARCEL_STATUS_RETURN,
   PARCEL_STATUS_REPLACE,
 ]
 
-/** Whether the driver of a running taxi trip is so near its end that he can take the next one. */
+/** Whether the driver is so near the end of a taxi trip that he can be offered the next one. */
 function isFreeSoon(fix: LocationFix, { currentTrip, nextTrip, trip }: TripSlice): boolean {
   if (currentTrip.type !== TRIP_TYPE_NORMAL || !ABOARD.includes(currentTrip.status) || nextTrip?.id)
     return false
@@ -49,14 +49,14 @@ function followJob(fix: LocationFix, slice: TripSlice): void {
     recordTripPath(fix, status !== ORDER_STATUS_PICKED_UP)
     followFoodOrder(fix, slice)
   } else {
-    // Once its road has begun they are, though the server's word of it may have been lost.
+    // If there is a path, the customer is aboard, even if the status is older because the server's reply was lost.
     if (ABOARD.includes(status) || pathOf(slice.currentTrip)) recordTripPath(fix, false)
     if (status === STATUS_ACCEPTED) arriveAtPickup(fix, slice)
   }
   sendLocation(fix)
 }
 
-/** What the platform learns of the driver with each position. */
+/** The report that the server gets with each position. */
 const reportOf = (fix: LocationFix, session: SessionRecord, { currentTrip, trip }: TripSlice) => ({
   user_id: session.user?.id,
   lat: fix.latitude,
@@ -71,7 +71,7 @@ const reportOf = (fix: LocationFix, session: SessionRecord, { currentTrip, trip 
   time: serverTime(),
 })
 
-/** Every position of the phone comes through here. */
+/** Handles every position of the phone. */
 export function handleLocationFix(fix: LocationFix): void {
   if (fix.isMock) {
     EventBus.post('location_ismock', true)
@@ -91,7 +91,7 @@ export function handleLocationFix(fix: LocationFix): void {
       ...(isFree && { is_free: 1 }),
     })
     const places = surePlaces(fix)
-    // The server lets nobody into a queue before it knows where he is.
+    // The server only lets a driver into a queue if it knows his position, so that must be sent first.
     if (session.company_config?.module_config.queue_servivce_enabled === 'Y')
       report.then(isSent => isSent && checkQueueGeofence(places))
     watchOperationArea(places)

@@ -14,23 +14,23 @@ import { clearQueue } from './queue'
 
 const hasRegions = () => !!store.getState().session.opearation_region
 
-/** Without the company's regions nobody can say where it works. Tells whether they could be had. */
+/** Waits for the regions in which the company works. Resolves with whether they are known. */
 export const untilRegionsKnown = async () => hasRegions() || untilAnswered('regions')
 
-/** Whether the driver's company works at least one of these services at one of those places. */
+/** Whether the driver's company offers at least one of these services at one of these places. */
 export function isServedAt(places: readonly Coordinates[], services: readonly number[]): boolean {
   const { company, opearation_region } = store.getState().session
   const isOneOfThem = (service: string) => services.includes(Number(service))
   return !!opearation_region?.geofences?.some(
     ({ company: owner, service_type_ids, geoData }) =>
       owner.company_uuid === company?.company_uuid &&
-      // A region that names no services is one for all.
+      // A region without services is valid for all of them.
       (!service_type_ids || service_type_ids.split(',').some(isOneOfThem)) &&
       places.some(place => isInPolygon(place, geoData)),
   )
 }
 
-/** Milliseconds that a driver may stay outside. */
+/** Milliseconds for which a driver may be outside before he is taken offline. */
 const PATIENCE = 120_000
 
 function forceOffline(): void {
@@ -48,7 +48,10 @@ function forceOffline(): void {
   )
 }
 
-/** Takes an idle driver offline who stays outside the company's operation area. Work in hand starts the watch afresh. */
+/**
+ * Takes the driver offline if he stays outside the company's operation area. While he has work in hand, this does not
+ * happen, and the time outside is counted anew afterwards.
+ */
 export function watchOperationArea(places: readonly Coordinates[]): void {
   const { isOnline, HomeArray } = store.getState().session
   if (!isOnline) return

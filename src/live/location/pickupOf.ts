@@ -1,7 +1,7 @@
 import { type Coordinates, placeOf } from '#/base/geo'
 import type { JobRecord } from '#/core/records/job'
 
-/** Where a job of any service begins. */
+/** The place at which a job begins. Each service has its own fields for it. */
 export const pickupOf = ({
   pickup_latitude,
   pickup_longitude,

@@ -10,7 +10,7 @@ import { steadyTime } from '#/platform/phoneClock'
 import { tryLater } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 
-/** The driver stands in no queue. */
+/** Notes that the driver is in no queue. */
 export function clearQueue(): void {
   store.dispatch(setSessionField('queue_id', 0))
   store.dispatch(setSessionField('queue_no', 0))
@@ -19,22 +19,25 @@ export function clearQueue(): void {
   store.dispatch(setSessionField('left_queue_id', undefined))
 }
 
-/** He has left this one himself, and does not want to be put in again while he stays where he is. */
+/** The driver has left this queue himself. He is not put into it again as long as he stays in its area. */
 export function stayOutOf(queue: Id | undefined): void {
   clearQueue()
   store.dispatch(setSessionField('left_queue_id', queue))
 }
 
-/** Those that the server has not answered yet. A session that ends gets no answer to its own. */
+/** The requests to enter or leave a queue that have no answer yet. If a session ends, its requests never get one. */
 const questions = new Set<{ token: string }>()
 
-/** Until there is an answer, what else the server says of his place may be about the one before. */
+/** Whether such a request is under way. Until it is answered, other news of the driver's queue may be out of date. */
 export const isAsking = () => [...questions].some(({ token }) => token === store.getState().session.token)
 
-/** Milliseconds. Each failure shows, and the next position is there a moment later. */
+/**
+ * Milliseconds after a failure before the next try. The driver sees each failure, and without this pause the next position
+ * would cause another one a moment later.
+ */
 const BEFORE_RETRY = 30_000
 
-/** Returns the functions that note the answer, and that there was none or a refusal. */
+/** Notes that a request is under way. Returns the functions to call when it has succeeded and when it has failed. */
 function noteQuestion() {
   const question = { token: store.getState().session.token }
   questions.add(question)
@@ -47,20 +50,20 @@ function noteQuestion() {
   return { noteAnswer, noteFailure }
 }
 
-/** Takes the driver out of a pickup queue, as a rule of that in which he stands. */
+/** Takes the driver out of a pickup queue. If none is given, that is the one in which he is. */
 export function leaveFromQueue(noteLeft = clearQueue, queue = store.getState().session.queue_id): void {
   const place = { ...ownQueuePlace(), queue_id: queue }
   const { noteAnswer, noteFailure } = noteQuestion()
   function onSuccess(): void {
     noteAnswer()
     const { is_in_queue, queue_id } = store.getState().session
-    // He may have entered the next queue meanwhile.
+    // The driver may have entered another queue meanwhile.
     if (!is_in_queue || isSameId(queue_id, queue)) noteLeft()
   }
   DashboardApi.leaveInQueueAPI(place, onSuccess, noteFailure)
 }
 
-/** A queue that takes every vehicle type has this one. */
+/** The vehicle type of queues that are open to all vehicle types. */
 const ANY_VEHICLE = -1
 
 async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<void> {
@@ -68,18 +71,18 @@ async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<v
   const vehicleType = isSameId(vehicle_type_id, ANY_VEHICLE)
     ? ANY_VEHICLE
     : await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL).catch(() => null)
-  // Nobody could tell it.
+  // The driver's vehicle type could not be found out.
   if (vehicleType === null) return noteFailure()
   const noteEntered = (data: { sequance_number: Numeric } | undefined) => {
     noteAnswer()
-    // A driver who went offline while the reply was on its way stands in no queue.
+    // If the driver has gone offline while the reply was on its way, he is in no queue.
     if (!data || !store.getState().session.isOnline) return
     store.dispatch(setSessionField('is_in_queue', true))
     store.dispatch(setSessionField('queue_id', queue_id))
     store.dispatch(setSessionField('queue_no', Number(data.sequance_number)))
     store.dispatch(setSessionField('queue_vehicle_type', vehicleType))
     store.dispatch(setSessionField('queue_title', title))
-    // He has pressed to leave it while he was being put in.
+    // The driver has pressed to leave the queue before the reply came.
     if (isSameId(store.getState().session.left_queue_id, queue_id)) leaveFromQueue(() => stayOutOf(queue_id))
   }
   DashboardApi.enterInQueueAPI(
@@ -89,10 +92,10 @@ async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<v
   )
 }
 
-/** Milliseconds outside its area after which a driver has left a queue. A single position may be wrong. */
+/** A driver leaves a queue when he was outside its area for so many milliseconds. A single position may be wrong. */
 const UNTIL_GONE = 30_000
 
-/** The queue outside whose area he is, and since when. */
+/** Set while the driver is outside the area of his queue: which queue that is, and the `steadyTime` since when. */
 let outside: { queue: Id; since: number } | undefined
 
 const isIn = ({ geofence }: QueueArea, places: readonly Coordinates[]) =>
@@ -106,22 +109,23 @@ function isGoneFrom(queue: QueueArea, places: readonly Coordinates[]): boolean {
 }
 
 /**
- * Puts an idle taxi driver into the pickup queue whose area he enters, and takes him out of the one that he leaves. On a
- * slow network the next position comes before the answer, and must not have him join twice.
+ * Puts a taxi driver without a job into the pickup queue of the area that he enters, and takes him out of the queue
+ * whose area he leaves. On a slow network, the next position comes before the answer. It must not put him into the
+ * queue twice.
  */
 export function checkQueueGeofence(places: readonly Coordinates[]): void {
   const { queueList, is_in_queue, queue_id, left_queue_id, HomeArray } = store.getState().session
   if (!queueList) return
   const areas = queueList.filter(({ geofence }) => geofence?.length > 0)
-  // Whoever has left a queue himself wants to stand in no other at the same place either.
+  // If the driver has left a queue himself, he does not want to be put into another one at the same place either.
   const own = areas.find(area => isSameId(area.queue_id, is_in_queue ? queue_id : left_queue_id))
   if (!own) outside = undefined
   const isFree = !own || isGoneFrom(own, places)
-  // Also with a rider aboard he may drive out of its area.
+  // This also counts if the driver leaves the area with a rider aboard.
   if (left_queue_id !== undefined && isFree) store.dispatch(setSessionField('left_queue_id', undefined))
   if (isOnTrip() || isAsking()) return
 
-  // The areas stay known to a driver who has gone on to other services.
+  // The phone still knows the areas if the driver has changed to other services.
   const isTaxi = HomeArray.some(({ service_type_id }) => service_type_id === TRIP_TYPE_NORMAL)
   if (isTaxi && !isFree) return
   if (is_in_queue && own) leaveFromQueue()

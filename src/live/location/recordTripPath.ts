@@ -8,11 +8,11 @@ import { fillGaps } from './fillGaps'
 import { isDrivable, isVague, lengthen, type Point, type TimedFix } from './lengthenRoad'
 import { pickupOf } from './pickupOf'
 
-/** Milliseconds for which a position tells where the driver stands while his customer gets in. */
+/** Milliseconds for which the last position still counts as the place at which the customer gets in. */
 const STANDING = 10_000
-/** Metres a second at which a driver is taken to have come from a pickup that this phone has not seen. */
+/** The speed in metres a second that is assumed for a driver on his way from a pickup that this phone has not recorded. */
 const USUAL_SPEED = 10
-/** Metres from the vendor's place at which a courier may have stood to take his order. */
+/** How many metres from the vendor's place a courier may have stopped to pick up his order. */
 const AT_VENDOR = 150
 
 const begin = ({ id = '', type }: JobName, ...path: Point[]): TripPathRecord => ({
@@ -26,7 +26,10 @@ const begin = ({ id = '', type }: JobName, ...path: Point[]): TripPathRecord => 
 
 let latest: { position: LocationFix; time: number } | undefined
 
-/** Notes where the driver is, also while nothing is recorded. Of two positions that do not go together neither counts. */
+/**
+ * Notes where the driver is, also while no path is recorded. If he cannot have driven from the last position to this one,
+ * neither of them counts.
+ */
 export function noteWhereabouts(position: LocationFix): void {
   const time = steadyTime() - (position.age ?? 0)
   const metres = latest ? metresBetween(latest.position, position) : 0
@@ -39,13 +42,16 @@ const pickupPlace = () => {
   return isKnownPlace(place) ? place : undefined
 }
 
-/** The road of a press that the server has refused. It may refuse one since an earlier one went through unheard. */
+/**
+ * The path that a press of the driver has begun and that was deleted because the server has refused that press. The
+ * server may have done so because an earlier press had already reached it, and then the path is needed after all.
+ */
 let refused: TripPathRecord | undefined
 
 /**
- * Begins the road of the job in hand as its customer or his goods come aboard, at the press or once they are proved to have.
- * The server's answer may take long or be lost, and a page that is hidden or killed meanwhile is told no position. So a
- * road that stands stays, however often the driver presses.
+ * Begins the path of the running job when the customer or his goods come aboard: when the driver presses, or when the
+ * server says so. It does not wait for the server's answer, which may take long or be lost, because a page that is
+ * hidden or closed meanwhile gets no positions. If there is a path already, it stays, however often the driver presses.
  */
 export function startPath(job: JobName): void {
   if (pathOf(job)) return
@@ -55,7 +61,7 @@ export function startPath(job: JobName): void {
   const isFresh = position && !isVague(position) && steadyTime() - read < STANDING
   const place = isFresh ? position : pickupPlace()
   const road = begin(job)
-  // Nobody may know where he is. From now on his positions count all the same.
+  // If the place is not known, the path is empty. It is kept all the same, so that the next positions are added to it.
   keepPaths([
     ...store.getState().trip.tripPath,
     place ? lengthen(road, { ...place, time }, 'distance') : road,
@@ -63,22 +69,22 @@ export function startPath(job: JobName): void {
   pStore.flush()
 }
 
-/** The server has refused what began a road: the next press begins it anew. */
+/** The server has refused the press that began the path. The path is deleted, and the next press begins a new one. */
 export function refuseStart(job: JobName): void {
   refused = pathOf(job)
   dropPath(job)
 }
 
-/** Where the road begins of a job that this phone takes over, or sees again, with the customer aboard. */
+/** The first point of the path if the phone learns of a job only when the customer is already aboard. It is the pickup. */
 function pickupBefore(fix: TimedFix): Point[] {
   const place = pickupPlace()
-  // Nobody tells when he left it.
+  // When the driver left it is not known, so that is estimated from the distance.
   return place ? [{ ...place, time: fix.time - (metresBetween(place, fix) / USUAL_SPEED) * 1000 }] : []
 }
 
 /**
- * The server may tell late that an order is picked up. What the courier has driven since he stood at the vendor's last
- * belongs to the way to his customer.
+ * The phone may learn late that an order was picked up. What the courier has driven since his last stop at the vendor's
+ * then belongs to the way to the customer, and is counted there.
  */
 function leaveVendor(road: TripPathRecord): TripPathRecord {
   const vendor = road.distance === 0 && road.pickUpDistance > 0 ? pickupPlace() : undefined
@@ -99,7 +105,7 @@ function leaveVendor(road: TripPathRecord): TripPathRecord {
   }
 }
 
-/** Adds a position to the road driven for the job in hand. */
+/** Adds a position to the path of the running job. */
 export function recordTripPath(position: LocationFix, isPickupLeg: boolean): void {
   const fix = { ...position, time: phoneTime() - (position.age ?? 0) }
   const { currentTrip: job, tripPath: paths } = store.getState().trip

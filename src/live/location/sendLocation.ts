@@ -8,7 +8,7 @@ import { pathOf } from '#/live/inHand/roads'
 
 const MINUTE = 60_000
 
-/** Tells the rider where his driver is, and whoever shows it what the trip costs by now. */
+/** Sends the driver's position to the rider, and tells the open screens what the trip costs up to now. */
 export function sendLocation({ latitude, longitude }: LocationFix): void {
   const { trip: job = {}, currentTrip } = store.getState().trip
   const rider = job.user_id || job.requested_by || job.customer_id
@@ -22,6 +22,6 @@ export function sendLocation({ latitude, longitude }: LocationFix): void {
 
   const position = { latitude, longitude }
   const record = EditionConfig.onTripPricing ? { ...position, distance, pricing } : position
-  // Whoever is out of reach wants only the next one.
+  // If the rider is out of reach, the broker need not keep this position for him. The next one is enough.
   publishToPeer('setLocation', tripId, rider, record, 0)
 }

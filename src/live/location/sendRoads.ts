@@ -29,11 +29,17 @@ const uploads: ByService<Upload> = {
 
 let turn = createTurn()
 
-/** A server that answers nonsense does so for long. After so many tries in vain the next end of a job is the next try. */
+/**
+ * After so many failures in a row, the next try is at the end of the next job. The server may be faulty for a long
+ * time.
+ */
 const MOST_TRIES = 20
 let triesInVain = 0
 
-/** Sends what is left to send, one road after the other, the latest first. Each position of the phone tries again. */
+/**
+ * Sends the paths of finished jobs, one after the other, the latest first. Called with each position, until all are
+ * sent.
+ */
 export async function sendRoadsInTurn(): Promise<void> {
   if (unsentRoads().length === 0 || !(await fetchReachability()).isConnected) return
   const road = unsentRoads().at(-1)
@@ -46,16 +52,16 @@ export async function sendRoadsInTurn(): Promise<void> {
     sendRoadsInTurn()
   }
   rowOf(uploads, typeOfUnsent(road))?.(road.trip_id, road.path, forget, (_message, errorCode) => {
-    // What the server refuses it would refuse for ever.
+    // If the server refuses a path, it would always refuse it, so the path is dropped.
     if (errorCode !== undefined) return forget()
-    // The others may get through.
+    // The others are tried first now, because this one may be the reason for the failure.
     keepUnsentRoads(unsentRoads().toSorted((one, other) => Number(other === road) - Number(one === road)))
     triesInVain++
     fail()
   })
 }
 
-/** Tries at once, whatever has failed before. */
+/** Sends the paths at once, even if that has failed just before. */
 export function sendUnsentRoads(): void {
   turn = createTurn()
   triesInVain = 0

@@ -3,15 +3,20 @@ import { setSessionField, store } from '#/core/store/store'
 import { phoneTime } from '#/platform/phoneClock'
 import { isTelling, isVague } from './lengthenRoad'
 
-/** How many times its accuracy a vague position may be off. */
+/** A vague position may be wrong by so many times its accuracy. */
 const DOUBT = 2
-/** Milliseconds without the application after which he may be anywhere. With it he may wait under a roof all night. */
+/**
+ * Milliseconds without any position after which the last good one no longer counts. While positions come, it counts on:
+ * the driver may wait under a roof all night.
+ */
 const LONGEST_ABSENCE = 2 * 3_600_000
 
 /**
- * Where the driver is, for whoever asks whether he is in an area: he is if one of these places lies there. Under a roof a phone
- * tells only vague positions, which may lie a kilometre away. So he counts as being where the last good one was, while they
- * leave that possible. But he may have driven into the area under that roof, and then the better ones of them say so.
+ * The places at which the driver may be. He counts as being in an area if one of them is in it.
+ *
+ * Under a roof, a phone only gives vague positions, which may be a kilometre off. So the last good position counts as
+ * long as the vague ones do not rule it out. But the driver may have driven into an area under that roof. So the better
+ * ones of the vague positions count as well.
  */
 export function surePlaces(fix: Coordinates & { accuracy?: number }): Coordinates[] {
   const time = phoneTime()

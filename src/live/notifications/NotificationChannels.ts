@@ -3,10 +3,10 @@ import type { NotificationChannel } from '#/platform/localNotifications'
 
 const { appDisplayName } = EditionConfig
 
-/** The channel of every notification that names no other. */
+/** The channel of all notifications that name no other one. */
 export const DEFAULT_CHANNEL = '102'
 
-/** The kinds of notifications that the driver finds in his phone's settings. */
+/** The kinds of notifications, as the driver sees them in his phone's settings. */
 export const NotificationChannels: readonly NotificationChannel[] = [
   {
     id: DEFAULT_CHANNEL,

@@ -19,18 +19,18 @@ import { DEFAULT_CHANNEL, NotificationChannels } from './NotificationChannels'
 type Common = {
   message: string
   title?: string
-  /** A later notification with the same id takes the place of the earlier one. */
+  /** A notification replaces an earlier one with the same id. */
   id?: number | string
   channelId?: string
 }
 
 export type LocalNotificationRequest = Common & {
   actions?: LocalNotification['actions']
-  /** Comes back as the notification's data when the driver taps it. */
+  /** Returned as the notification's data when the driver taps it. */
   userInfo?: Record<string, string>
   subText?: string
   soundName?: string
-  /** The driver cannot put it away. */
+  /** The driver cannot dismiss it. */
   ongoing?: boolean
   onlyAlertOnce?: boolean
 }
@@ -38,7 +38,7 @@ export type LocalNotificationRequest = Common & {
 export type ScheduledNotificationRequest = Common & {
   /** Milliseconds since the epoch, or a date as text. */
   date: number | string
-  /** Comes back as the notification's data when the driver taps it. */
+  /** Returned as the notification's data when the driver taps it. */
   tripInfo?: Record<string, string>
 }
 
@@ -48,14 +48,14 @@ export type ReceivedNotification = PushMessage & { userInteraction: boolean }
 const DEFAULT_ID = 5800
 const DEFAULT_SCHEDULED_ID = 5900
 
-/** The one way to the phone's push messages and notifications. No operation reports a failure. */
+/** The application's only access to push messages and to the phone's notifications. No operation reports a failure. */
 export class NotificationService {
   constructor(
     onPushToken: (record: { token: string }) => void,
     onNotification: (notification: ReceivedNotification) => void,
   ) {
     const passOn = (token: string) => onPushToken({ token })
-    // On a phone that gives none without the driver's permission it comes once he has said yes.
+    // Some phones give no token until the driver has allowed notifications.
     const isAllowed = requestPermission()
     const fetchToken = async () => {
       if (device.isAndroid || (await isAllowed)) passOn(await getToken())
@@ -72,14 +72,14 @@ export class NotificationService {
     NotificationChannels.forEach(createChannel)
   }
 
-  /** The tap that opened the application comes by itself. */
+  /** Does nothing, because the tap that opened the application is reported by `onTap`. */
   popInitialNotification(): void {}
 
   localNotif({ id = DEFAULT_ID, userInfo, ...request }: LocalNotificationRequest): void {
     show({ channelId: DEFAULT_CHANNEL, ...request, id: String(id), data: userInfo })
   }
 
-  /** Each notification brings its own buttons, so there is nothing more to show. */
+  /** Does nothing, because each notification already has its own buttons. */
   localNotifWithAction(_request: LocalNotificationRequest): void {}
 
   scheduleNotif({
@@ -96,7 +96,7 @@ export class NotificationService {
     cancel(String(id))
   }
 
-  /** Tells whether the driver allows notifications. */
+  /** Calls back with whether the driver allows notifications. */
   checkPermission(callback: (isAllowed: boolean) => void): void {
     checkPermission().then(callback)
   }
@@ -109,7 +109,7 @@ export class NotificationService {
     cancelAll()
   }
 
-  /** From now on no push messages come to this device. */
+  /** From now on, this phone gets no push messages. */
   abandonPermissions(): void {
     giveUpToken()
   }

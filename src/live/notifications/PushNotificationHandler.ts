@@ -10,7 +10,7 @@ let service: NotificationService | undefined
 
 const onPushToken = ({ token }: { token: string }) => store.dispatch(setSessionField('fcmToken', token))
 
-/** Called once, as the application starts: from then on push messages and taps on notifications are heard. */
+/** Call this once, when the application starts. `onMessage` gets all push messages and taps on notifications. */
 export function setupPushNotification(onMessage: (message: ReceivedNotification) => void): void {
   service = new NotificationService(onPushToken, onMessage)
 }
@@ -20,22 +20,25 @@ export function sendNotification(request: LocalNotificationRequest): void {
   service?.localNotif(request)
 }
 
-/** Others know it by its name: keep it, but build nothing on it. */
+/** Not used here. Others rely on this name, so keep the function, but do not use it for anything new. */
 export function sendActionNotification(request: LocalNotificationRequest): void {
   service?.localNotifWithAction(request)
 }
 
-/** Shows a notification at a later time. Others know it by its name: keep it, but build nothing on it. */
+/**
+ * Shows a notification at a later time. Not used here. Others rely on this name, so keep the function, but do not use
+ * it for anything new.
+ */
 export function createScheduleNotification(request: ScheduledNotificationRequest): void {
   service?.scheduleNotif(request)
 }
 
-/** Takes all of them away, those to come too: they were for the driver who leaves. */
+/** Removes all notifications, also the scheduled ones. They were meant for the driver who has signed out. */
 export function clearNotifications(): void {
   service?.cancelAll()
 }
 
-/** Takes a notification off the phone's screen. */
+/** Removes a notification. */
 export function clearNotification(id: number | string): void {
   service?.cancelNotif(id)
 }

@@ -11,7 +11,7 @@ export const CANCEL_SOUND = 'beep_twice.mp3'
 const VIBRATION = 1000
 const VIBRATION_PERIOD = 3000
 
-/** By file: how to silence what was started last. */
+/** For each file that is playing, the function that stops it. */
 const playing = new Map<string, () => void>()
 
 function startVibration(file: string): () => void {
@@ -26,7 +26,7 @@ function startVibration(file: string): () => void {
   }
 }
 
-/** For a ring that the browser has refused: calls the driver in other ways, and rings at his first touch. */
+/** The browser has refused to ring. Shows a notice and vibrates instead, and rings when the driver touches the screen. */
 function callWithoutSound(player: ReturnType<typeof soundFile>, news: News): () => void {
   tell(news)
   Vibration.vibrate(VIBRATION)
@@ -35,15 +35,15 @@ function callWithoutSound(player: ReturnType<typeof soundFile>, news: News): () 
 
 /** Rings when a job is offered, and beeps when one is cancelled. */
 export const RequestSoundPlayer = {
-  /** Loads the sounds, so that the first request of a slow line rings at once. */
+  /** Loads the sounds, so that even on a slow network the first request rings at once. */
   prepare(): void {
     soundFile(REQUEST_SOUND)
     soundFile(CANCEL_SOUND)
   },
 
   /**
-   * Plays one of the application's sounds from its start. What it gives back silences this one only, never a later one;
-   * a beep does not end a ring. `news` is told where the browser refuses the sound.
+   * Plays one of the application's sounds from its start. Returns a function that stops this sound, but none that was
+   * started later. A beep does not end a ring. If the browser refuses to play the sound, `news` is shown as a notice.
    */
   playSound(file = REQUEST_SOUND, news?: News): () => void {
     playing.get(file)?.()
@@ -55,7 +55,7 @@ export const RequestSoundPlayer = {
     let endCall: (() => void) | undefined
     player.play().catch(error => {
       console.log('Not played', file, error)
-      // A page that was not touched since it opened may make no sound.
+      // Browsers refuse sounds as long as the page was not touched since it opened.
       const isRefused = error.name === 'NotAllowedError' && playing.get(file) === silence
       if (isRefused && news) endCall = callWithoutSound(player, news)
     })
@@ -71,12 +71,15 @@ export const RequestSoundPlayer = {
     return silence
   },
 
-  /** Silences everything. */
+  /** Stops all sounds. */
   stopSound(): void {
     for (const silence of [...playing.values()]) silence()
   },
 
-  /** For the screen of a request, as it opens: what it gives back ends the ring that called for this screen, no later one. */
+  /**
+   * Call this when the screen of a request opens. Returns a function that stops the ring of this request, but no later
+   * one.
+   */
   holdRing(): () => void {
     return playing.get(REQUEST_SOUND) ?? (() => {})
   },

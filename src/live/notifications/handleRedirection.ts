@@ -16,13 +16,13 @@ import type { PushMessage } from '#/platform/push'
 import { areaToList } from '#/rules/foodAreas'
 import { passToSupportChat } from './passToSupportChat'
 
-/** The screen that a notification names; empty when it names none. */
+/** The screen that a tapped notification leads to. Empty if there is none to start with. */
 export type Redirection = { route?: RouteName; params?: object }
 
-/** A driver who is online has no screen that stays before his home bears its name. */
+/** The screens that show only for a moment while the application starts for a driver who is online. */
 const PASSING = [undefined, 'Splash', 'Home']
 
-/** While the application starts, this waits until the splash has led to a screen: what opens before would go with it. */
+/** Waits until the splash has opened the first real screen. A screen that opened before that would be closed with it. */
 function onceStarted(act: () => void): void {
   function look(): void {
     const { isOnline } = store.getState().session
@@ -39,7 +39,7 @@ function open(route: RouteName, params?: object): Redirection {
   return { route, params }
 }
 
-/** A line of the chat may be about another trip than the one in hand. */
+/** Opens the chat of the trip that the notification is about. That need not be the running one. */
 function openChat(data: NonNullable<PushMessage['data']>): Redirection {
   const line = readLine(data)
   if (!line) return open('Chat')
@@ -50,8 +50,8 @@ function openChat(data: NonNullable<PushMessage['data']>): Redirection {
 }
 
 /**
- * Opens the screen that a tapped notification is about, for a driver who is online. The screen is also returned: a start
- * may begin with it.
+ * Opens the screen that a tapped notification is about, if the driver is online. The screen is also returned, so that the
+ * application can start with it.
  */
 export function handleRedirection({ id, data }: PushMessage): Redirection {
   if (id) cancel(id)

@@ -3,10 +3,10 @@ import type { PushMessage } from '#/platform/push'
 import { isChatMessage } from '#/platform/supportChat/isChatMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
 
-/** Hands the chat a message, or the tap on one, that is its own. False when it is the application's to treat. */
+/** Passes a push message or a tap to the support chat if it belongs there. Returns false if it does not. */
 export function passToSupportChat(message: PushMessage, { isTapped = false } = {}): boolean {
   if (!hasSupportChat() || !isChatMessage(message)) return false
-  // Loaded when it is needed, which keeps the clients that it calls out of the first screen's script.
+  // The chat is only loaded when it is needed. So the script of the first screen stays small.
   untilLoaded(() => import('#/live/events/SupportChat')).then(({ SupportChat }) => {
     if (isTapped) SupportChat.showFreshchatConversations()
     else if (!message.wasShown) SupportChat.announce(message)

@@ -25,7 +25,7 @@ type PushData = NonNullable<ReceivedNotification['data']>
 
 const postEmpty = (key: JobNewsName) => () => EventBus.post(key, {})
 
-/** The record in a message's data; nothing when it cannot be read or names its job by something that is no id. */
+/** Reads the record in a message's data. Returns nothing if it cannot be read, or if its job's id is not valid. */
 function recordOf({ data = '' }: PushData): JobNews {
   try {
     const record = readJson<JobNews>(data)
@@ -43,20 +43,23 @@ const postRecord = (key: JobNewsName) => (data: PushData) => {
 }
 
 async function takeOffline(): Promise<void> {
-  // Loaded when it is needed: the first screen's script does without it.
+  // Only loaded when it is needed, so that the script of the first screen stays small.
   const channel = await untilLoaded(() => import('#/live/channel/goOffline'))
-  // He may have signed out since.
+  // The driver may have signed out meanwhile.
   if (store.getState().session.user?.id) channel.takeOffline({ isKept: true })
 }
 
-/** A courier's orders run on while none of their screens is open, and with the link down only this message comes. */
+/**
+ * An order was cancelled. The phone drops it here, because no screen of the order may be open, and because no other
+ * message comes while the live link is down.
+ */
 function cancelOrder(data: PushData): void {
   postRecord('DELonAdminCancel')(data)
   const id = recordOf(data)?.details?.id
   if (id) dropJob({ type: TRIP_TYPE_FOOD_DELIVERY, id })
 }
 
-/** What a message does as it arrives, beside being shown. */
+/** What the phone does when a message of this type arrives, besides showing it. */
 const actions = new Map<string | undefined, (data: PushData) => void>([
   ['destination_change', postEmpty('destination_change')],
   [NOTIFICATION_TYPE.delivery_admin_cancelled, cancelOrder],
@@ -68,13 +71,13 @@ const actions = new Map<string | undefined, (data: PushData) => void>([
   [NOTIFICATION_TYPE.on_driver_change, postRecord('driver_change')],
 ])
 
-/** These say that a job is the driver's no more. He may hear that live as well, or the phone may find it out by asking. */
+/** The messages that say that a job is no longer the driver's. The phone may also learn that in other ways. */
 const LOSSES: readonly (string | undefined)[] = [
   NOTIFICATION_TYPE.delivery_admin_cancelled,
   NOTIFICATION_TYPE.on_driver_change,
 ]
 
-/** Notes what a message that shows tells of lost jobs. True when he has known it already. */
+/** Notes which losses the driver reads of in this message. Returns true if he knew of one already. */
 function isKnownLoss(data: PushData): boolean {
   const record = LOSSES.includes(data.type) ? recordOf(data) : undefined
   const areNews = jobsNamedBy(record ?? {}).map(noteReadLoss)
@@ -83,7 +86,7 @@ function isKnownLoss(data: PushData): boolean {
 
 const handleNotificationData = (data: PushData) => actions.get(data.type)?.(data)
 
-/** What a push message, or a tap on a notice, does as it arrives. */
+/** Handles a push message, or a tap on a notice. */
 export function receivePushMessage(notification: ReceivedNotification): void {
   const { data, userInteraction, wasShown } = notification
   if (userInteraction) handleRedirection(notification)
