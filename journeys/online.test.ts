@@ -3,6 +3,7 @@ import { type Desk, expect, journey } from './journey'
 import { keepReply } from './lostReply'
 import { type Clock, installClock } from './phoneClock'
 import { button, signIn, signInButton } from './steps'
+import { jumpTo } from './taxiSteps'
 import { goOffline, goOnline, offlineButton, onlineButton } from './workSteps'
 
 journey('the desk follows a driver through his day', async ({ page, desk, deskPage }) => {
@@ -34,10 +35,9 @@ journey('the desk follows a driver through his day', async ({ page, desk, deskPa
 const MINUTE = 60
 
 /** Lets minutes pass, then moves the car and waits until the platform has heard of it. */
-async function workFor(clock: Clock, desk: Desk, minutes: number, place: string, address: RegExp) {
+async function workFor(clock: Clock, desk: Desk, minutes: number, place: string, address: string) {
   await clock.pass(minutes * MINUTE)
-  await desk.do('jump', { to: place })
-  await expect.poll(async () => (await desk.driver('ready')).place?.address).toMatch(address)
+  await jumpTo(desk, place, address)
 }
 
 journey('after a reload a driver is online again, and his hours go on', async ({ page, desk }) => {
@@ -46,11 +46,11 @@ journey('after a reload a driver is online again, and his hours go on', async ({
   await signIn(page, await driver())
   const start = Date.now()
   await goOnline(page)
-  await workFor(clock, desk, 0, 'Central Station', /Dove Street/)
-  await workFor(clock, desk, 1, 'Town Hall', /Grand Street/)
+  await workFor(clock, desk, 0, 'Central Station', 'Dove Street')
+  await workFor(clock, desk, 1, 'Town Hall', 'Grand Street')
   await page.reload()
-  await workFor(clock, desk, 0, 'Central Station', /Dove Street/)
-  await workFor(clock, desk, 1, 'Town Hall', /Grand Street/)
+  await workFor(clock, desk, 0, 'Central Station', 'Dove Street')
+  await workFor(clock, desk, 1, 'Town Hall', 'Grand Street')
   await goOffline(page)
 
   const hours = async () => Object.values((await driver()).hours)
@@ -122,12 +122,12 @@ journey(
     await desk.do('disturb', { answer: 'HTTP 500', path: 'update_hours' })
     const report = page.waitForRequest(/update_hours/, { timeout: 0 })
     const [day, nextDay] = await goWhereMidnightIsNear(page)
-    await workFor(clock, desk, 0, 'Central Station', /Dove Street/)
-    await workFor(clock, desk, 1, 'Town Hall', /Grand Street/)
-    await workFor(clock, desk, 1, 'Central Station', /Dove Street/)
+    await workFor(clock, desk, 0, 'Central Station', 'Dove Street')
+    await workFor(clock, desk, 1, 'Town Hall', 'Grand Street')
+    await workFor(clock, desk, 1, 'Central Station', 'Dove Street')
     // There is no response if the clock moved just as the phone sent the report, since the phone then gives it up.
     await (await report).response()
-    await workFor(clock, desk, 1, 'Town Hall', /Grand Street/)
+    await workFor(clock, desk, 1, 'Town Hall', 'Grand Street')
     expect(await hours()).toEqual({})
     await goOffline(page)
 

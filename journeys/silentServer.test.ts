@@ -2,6 +2,7 @@ import { expect, journey } from './journey'
 import { keepReply } from './lostReply'
 import { services } from './services'
 import { toast } from './steps'
+import { jumpTo } from './taxiSteps'
 import { changeTimers } from './timers'
 import { offlineButton } from './workSteps'
 
@@ -16,7 +17,7 @@ for (const service of services) {
     for (const path of [paths.job, paths.end, /\/rating\b/]) await page.route(path, keepReply)
     await service.accept(page)
     await service.pickUp(page, desk)
-    await service.drive(desk)
+    await jumpTo(desk, 'Central Station', 'Dove Street')
     await service.end(page, desk)
     await service.expectJobs(desk, 'completed')
     const star = page.getByRole('radio', { name: '4' })

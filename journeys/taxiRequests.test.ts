@@ -2,17 +2,7 @@ import type { Page } from 'playwright'
 import { type Desk, expect, journey } from './journey'
 import { holdCalls } from './lostReply'
 import { button, pressNotice, toast } from './steps'
-import {
-  accept,
-  arrive,
-  driveTo,
-  expectTrips,
-  popup,
-  setOut,
-  shortTrip,
-  startWork,
-  unfold,
-} from './taxiSteps'
+import { accept, arrive, expectTrips, jumpTo, popup, setOut, shortTrip, startWork, unfold } from './taxiSteps'
 import { offlineButton, TAKEN } from './workSteps'
 
 const number = (page: Page) => page.getByText(/^#\d+$/)
@@ -121,7 +111,7 @@ journey('a driver takes a second rider while he drives the first', async ({ page
   await accept(page)
   await arrive(page)
   await setOut(page)
-  await driveTo(desk, 'Central Station', 'Dove Street')
+  await jumpTo(desk, 'Central Station', 'Dove Street')
   await desk.do('request', { ...shortTrip, rider: 'Tara', pickup: 'Central Station', dropoff: 'Town Hall' })
   await button(page, 'ACCEPT').click()
   await expect(button(page, 'COMPLETE')).toBeVisible()

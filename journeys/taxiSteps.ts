@@ -61,10 +61,20 @@ export async function setOut(page: Page): Promise<void> {
   await expect(button(page, 'COMPLETE')).toBeVisible()
 }
 
-/** Drives to a place, and waits until the phone has told the server that it is there. */
+/** Waits until the phone has told the server that it is at this address. */
+const untilThere = (desk: Desk, address: string) =>
+  expect.poll(async () => (await desk.driver('ready')).place?.address).toMatch(address)
+
+/** Drives to a place, which takes some fifteen seconds between those of the short trip. */
 export async function driveTo(desk: Desk, place: string, address: string): Promise<void> {
   await desk.do('drive', { to: place, speed: QUICK })
-  await expect.poll(async () => (await desk.driver('ready')).place?.address).toMatch(address)
+  await untilThere(desk, address)
+}
+
+/** Puts the car at a place at once, for journeys in which the road does not matter. */
+export async function jumpTo(desk: Desk, place: string, address: string): Promise<void> {
+  await desk.do('jump', { to: place })
+  await untilThere(desk, address)
 }
 
 export async function addToll(page: Page, amount: string): Promise<void> {
