@@ -82,13 +82,6 @@ const allRoutes: readonly JobRoutes[] = Object.values(JOB_ROUTES)
 export const serviceOnTrip = (route: string | undefined): Service | undefined =>
   SERVICES.find(type => JOB_ROUTES[type].onTrip === route)
 
-/**
- * The service whose own jobs show on this tab of the route. If no tab is known, it is the first one, with which the
- * screen opens.
- */
-export const serviceInList = (route: string | undefined, tab = 0): Service | undefined =>
-  SERVICES.find(type => JOB_ROUTES[type].list === route && JOB_ROUTES[type].ownTab === tab)
-
 /** Whether the route shows a request or a reminder that waits for the driver's answer. */
 export const isRequestPopup = (route: string | undefined): boolean =>
   !!route && allRoutes.some(({ popup, reminder }) => route === popup || route === reminder)

@@ -129,6 +129,7 @@ function CargoMyOrders() {
   return (
     <JobList
       list={list}
+      ownJobsOf={TRIP_TYPE_CARGO}
       empty={Strings.noScheduleTripsTitle}
       reloadOn={['AcceptedCargoOrder', 'CRonUserCancel', 'CRonAdminCancel']}
     >

@@ -7,7 +7,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { isLeft, noteRead } from '#/features/payments/keptPayments'
 import type { PaymentResult } from '#/features/payments/runningPayments'
-import { endNotice, tell } from '#/live/notifications/notices'
+import { endTopic, tell } from '#/live/notifications/notices'
 import { serverTime } from '#/platform/phoneClock'
 import { formatAmount } from '#/rules/amounts'
 import { formatDate } from '#/rules/dates'
@@ -68,7 +68,7 @@ function PaymentResultSheet({ item, onPress }: { item: PaymentResult; onPress: (
 export function showPaymentResult(item: PaymentResult, cover?: Cover): () => void {
   function accept(): void {
     noteRead(item)
-    endNotice('payment')
+    endTopic('payment')
     close()
   }
   const close = BottomAlertDialog.show({

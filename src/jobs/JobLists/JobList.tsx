@@ -1,12 +1,13 @@
 import type { ReactElement } from 'react'
 import { StyleSheet } from 'react-native'
+import type { Service } from '#/config/codes/services'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { EventBusKey } from '#/core/EventBusKeys'
 import { useEvents } from '#/jobs/useEvents'
 import { PagedList } from '#/ui/lists/PagedList'
 import type { PagedRows } from '#/ui/lists/usePagedList'
 import { useOnReturn } from '#/ui/screen/useOnReturn'
-import { useOnTab } from './ServiceTabs'
+import { useOnTab, useOwnJobsInSight } from './ServiceTabs'
 
 type Props<Job> = {
   list: PagedRows<Job>
@@ -14,15 +15,18 @@ type Props<Job> = {
   empty: string
   /** The keys of the event bus at which the list is loaded anew, beside the one that asks for whatever was missed. */
   reloadOn?: readonly EventBusKey[]
+  /** The service, if these are the driver's own jobs and not open ones. */
+  ownJobsOf?: Service
   children: (job: Job) => ReactElement
 }
 
 /** Jobs, each on its card. */
-export function JobList<Job>({ list, empty, reloadOn = [], children }: Props<Job>) {
+export function JobList<Job>({ list, empty, reloadOn = [], ownJobsOf, children }: Props<Job>) {
   useEvents(['catch_up', ...reloadOn], () => list.reload())
   // What he has accepted or changed elsewhere, no event need tell.
   useOnReturn(list.reload)
   useOnTab(list.reload)
+  useOwnJobsInSight(ownJobsOf)
   return (
     <PagedList
       list={list}

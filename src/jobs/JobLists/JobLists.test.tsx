@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react'
+import { AppState } from 'react-native'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
@@ -12,6 +13,8 @@ import { ParcelHomePanel } from '#/features/parcel/ParcelHome/ParcelHomeUI'
 import { RentalHomePanel } from '#/features/rental/RentalHome/RentalHomeUI'
 import { ScheduleMain } from '#/features/taxi/ScheduleMain/ScheduleMain'
 import { listJob } from '#/live/inHand/listedJobs'
+import { restoreNotice, tell } from '#/live/notifications/notices'
+import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { followScriptErrors } from '#/platform/scriptErrors'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
@@ -20,6 +23,7 @@ import { closeRequest } from '#/testing/openRoutes'
 import { signIn } from '#/testing/session'
 
 vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
+vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -83,6 +87,50 @@ test.each<[string, RouteName, ComponentType<never>, string, string]>([
     answer.resolve(refused(2004))
     await expect.element(card).not.toBeInTheDocument()
     await expect.element(acceptOther).toBeEnabled()
+  },
+)
+
+test.each<[number, RouteName, ComponentType<never>, own: string, other: string]>([
+  [1, 'ScheduleMain', ScheduleMain, 'My Jobs', 'New Jobs'],
+  [2, 'RentalHomeUI', RentalHomePanel, 'My Jobs', 'New Jobs'],
+  [8, 'ParcelHomeUI', ParcelHomePanel, 'My Order', 'New Order'],
+  [9, 'CargoHomeUI', CargoHomePanel, 'My Order', 'New Order'],
+  [7, 'FoodOrderTabs', FoodOrderTabs, 'My Order', 'New Order'],
+])(
+  'the notice of a job of service %i that he was given stays until he has had the list with it before him',
+  async (type, name, screen, own, other) => {
+    signIn({ isOnline: true })
+    answerByPath({})
+    await mountScreen(name, screen)
+    const turnTo = async (tab: string) => {
+      await page.getByRole('tab', { name: tab }).click()
+      await expect.element(page.getByRole('tab', { name: tab })).toHaveAttribute('aria-selected', 'true')
+    }
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+    onTestFinished(() => void vi.useRealTimers())
+    const isToldAfterGlance = () => {
+      vi.advanceTimersByTime(10_000)
+      vi.mocked(sendNotification).mockClear()
+      restoreNotice(`given/${type}/43`)
+      return vi.mocked(sendNotification).mock.calls.length > 0
+    }
+    await turnTo(own)
+    await turnTo(other)
+    tell({ topic: 'given', job: { id: 43, type } })
+    expect(isToldAfterGlance()).toBe(true)
+
+    const phone = vi.spyOn(AppState, 'currentState', 'get').mockReturnValue('background')
+    await turnTo(own)
+    expect(isToldAfterGlance()).toBe(true)
+    NavigationService.reset('NewRequestScreen', { body: { trip: { trip_id: 51 } } })
+    await expect.element(page.getByText('The screen NewRequestScreen')).toBeVisible()
+    phone.mockReturnValue('active')
+    document.dispatchEvent(new Event('visibilitychange'))
+    expect(isToldAfterGlance()).toBe(true)
+
+    closeRequest()
+    await expect.element(page.getByText('The screen NewRequestScreen')).not.toBeInTheDocument()
+    expect(isToldAfterGlance()).toBe(false)
   },
 )
 

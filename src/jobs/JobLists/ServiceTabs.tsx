@@ -1,7 +1,19 @@
-import { createContext, type ReactNode, use, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useFocusEffect } from '@react-navigation/native'
+import {
+  createContext,
+  type ReactNode,
+  use,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react'
 import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native'
+import type { Service } from '#/config/codes/services'
 import { Colors } from '#/config/look/Colors'
 import { touchable } from '#/config/look/sizes'
+import { showOwnJobs } from '#/live/notifications/notices'
 import { textStyle } from '#/ui/textStyle'
 
 export type ServiceTabsProps = {
@@ -23,6 +35,17 @@ export function useOnTab(act: () => void): void {
     if (isChosen && !wasChosen.current) actNow()
     wasChosen.current = isChosen
   }, [isChosen])
+}
+
+/**
+ * For a list that shows the driver's own jobs of a service: while he can see it, it ends the notices about jobs that were
+ * given to him. Without a service this does nothing.
+ */
+export function useOwnJobsInSight(service: Service | undefined): void {
+  const isChosen = use(IsChosen)
+  useFocusEffect(
+    useCallback(() => (isChosen && service ? showOwnJobs(service) : undefined), [isChosen, service]),
+  )
 }
 
 /** Lists of jobs side by side. Each is made when it is first shown, and kept from then on. */

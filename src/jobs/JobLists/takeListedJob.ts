@@ -14,7 +14,7 @@ import { isAskedFor } from '#/live/inHand/lastWord'
 import { tellOfOwn } from '#/live/inHand/missedNews'
 import { readLists } from '#/live/inHand/readLists'
 import { openWorkOrHome, refuseThirdJob } from '#/live/inHand/workScreens'
-import { endNotice } from '#/live/notifications/notices'
+import { endTopic } from '#/live/notifications/notices'
 import { createScreenState } from '#/ui/createScreenState'
 import type { PagedRows } from '#/ui/lists/usePagedList'
 
@@ -94,7 +94,7 @@ export async function takeListedJob<Row>({
   }
   const { isFoundOut = false } = outcome
   list.changeRows(rows => rows.filter(row => !isSameId(list.idOf?.(row), id)))
-  endNotice('open', { type })
+  endTopic('open', type)
   // A request may have overtaken it.
   if (!isScheduled) return begin(job, wasFirst || isFoundOut)
   if (isFoundOut) tellOfOwn('given', job)

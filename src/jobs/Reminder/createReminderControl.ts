@@ -14,7 +14,7 @@ import { forgetRequest, keptRequests } from '#/live/inHand/keptRequests'
 import { isGone } from '#/live/inHand/lastWord'
 import { isAside } from '#/live/inHand/parting'
 import { openJob, openKeptEnd } from '#/live/inHand/workScreens'
-import { endNotices } from '#/live/notifications/notices'
+import { endJobNotices } from '#/live/notifications/notices'
 import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
 import { showToast } from '#/ui/dialogs/toasts'
@@ -121,7 +121,7 @@ export function createReminderControl(route: PopupRoute, first: RemindedJob) {
       return () => {
         end()
         forgetRequest(job)
-        endNotices(job, 'look')
+        endJobNotices(job, 'look')
       }
     },
 

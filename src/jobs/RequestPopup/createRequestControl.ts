@@ -33,7 +33,7 @@ import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { askStanding } from '#/live/inHand/standing'
 import { openJob, openKeptEnd } from '#/live/inHand/workScreens'
-import { endNotices } from '#/live/notifications/notices'
+import { endJobNotices } from '#/live/notifications/notices'
 import { Slack } from '#/net/reports/Slack'
 import { startBackgroundTimer } from '#/platform/backgroundTimer'
 import { isOnTrip } from '#/rules/isOnTrip'
@@ -288,7 +288,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   function onClosed(): void {
     if (store.getState().session.is_logged_in && answer('refusing')) refuseOffer('closed')
     if (!isAskedFor(job)) forgetRequest(job)
-    endNotices(job, 'look')
+    endJobNotices(job, 'look')
   }
 
   return {

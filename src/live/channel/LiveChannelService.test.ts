@@ -4,7 +4,7 @@ import { EventBus } from '#/core/EventBus'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
-import { endNotice, tell } from '#/live/notifications/notices'
+import { endTopic, tell } from '#/live/notifications/notices'
 import { Mqtt, type MqttNativeEvents, NATIVE_EVENTS } from '#/platform/Mqtt'
 import { restartMqttService, startMQTTService, subscribedMQTTTopic } from './LiveChannelService'
 import { liveState } from './liveState'
@@ -216,7 +216,7 @@ test('a lasting loss is shown on the screen, and as a notification to whom looks
     message: expect.stringContaining('internet connectivity is low'),
   })
   emit('connect', { reconnect: true })
-  expect(endNotice).toHaveBeenCalledExactlyOnceWith('link')
+  expect(endTopic).toHaveBeenCalledExactlyOnceWith('link')
   emit('disconnectOnDelay', {})
   expect(tell).toHaveBeenCalledTimes(2)
 })
@@ -234,7 +234,7 @@ test.each([
   emit('gps_changed', { gps_status: gps })
   expect(post.mock.calls).toEqual(posted ? [['gps_changed', { gps_status: gps }]] : [])
   expect(vi.mocked(tell).mock.lastCall?.[0].topic).toBe(notified ? 'position' : undefined)
-  expect(vi.mocked(endNotice).mock.lastCall).toEqual(cleared ? ['position'] : undefined)
+  expect(vi.mocked(endTopic).mock.lastCall).toEqual(cleared ? ['position'] : undefined)
 })
 
 test('a restart ends the link and opens a new one without a pause', async () => {

@@ -8,7 +8,7 @@ import { store } from '#/core/store/store'
 import { countsLate, dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
 import { catchUp, catchUpSoon } from '#/live/inHand/catchUp'
-import { endNotice, tell } from '#/live/notifications/notices'
+import { endTopic, tell } from '#/live/notifications/notices'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
@@ -24,7 +24,7 @@ const isInBackground = () => AppState.currentState === 'background'
 async function noteConnect(inbox: string, data: { reconnect: boolean }): Promise<void> {
   liveState.isLossTold = false
   liveState.lostAt = undefined
-  endNotice('link')
+  endTopic('link')
   EventBus.post('MqttConnect', data)
   catchUp()
   settleClock()
@@ -89,7 +89,7 @@ function noteGps(data: { gps_status: boolean }): void {
   const isWorking = is_logged_in && isOnline
   if (isWorking || data.gps_status) EventBus.post('gps_changed', data)
   if (!isWorking) return
-  if (data.gps_status) endNotice('position')
+  if (data.gps_status) endTopic('position')
   else if (isInBackground())
     tell({
       topic: 'position',

@@ -7,7 +7,7 @@ import { dropNotes } from '#/core/store/jobNotes'
 import { forgetProof } from '#/core/store/keptProof'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { endNotice, endNotices, numberOf } from '#/live/notifications/notices'
+import { endJobNotices, endTopic, numberOf } from '#/live/notifications/notices'
 import { isBusy, isOnTrip } from '#/rules/isOnTrip'
 import { forgetAccept, forgetAnswer } from './keptRequests'
 import { askedJobs, isAskedFor, noteGone, noteHis } from './lastWord'
@@ -135,7 +135,7 @@ export function holdJob(job: CurrentTrip): void {
 export function takeUp(job: CurrentTrip): void {
   store.dispatch(setTripField('trip', { id: job.id }))
   store.dispatch(setTripField('currentTrip', job))
-  endNotice('open')
+  endTopic('open')
 }
 
 /** Keeps the job as its screen shows it. Call this when it has begun or come to its next step. */
@@ -176,7 +176,7 @@ export function takeNextTrip(): void {
  */
 export function dropJob(job: JobName): void {
   noteGone(job, numberOf(job))
-  endNotices(job, 'end')
+  endJobNotices(job, 'end')
   forgetAnswer(job)
   // From now on, no later accept waits for the answer to this one, and the job keeps the driver from no other.
   forgetAccept(job)

@@ -6,7 +6,6 @@ import { NavigationService, openScreens } from '#/core/navigation/NavigationServ
 import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { endNotice } from '#/live/notifications/notices'
 import { areaToList } from '#/rules/foodAreas'
 import { isBusy, isOnTrip } from '#/rules/isOnTrip'
 import { endedJob } from './heldJobs'
@@ -34,11 +33,7 @@ export function openOwnList(type: number | undefined): void {
   if (!service) return
   if (list === 'ScheduleMain') NavigationService.navigate(list, { page })
   else if (list) NavigationService.navigate(list, { serviceAreadID: areaToList(), page })
-  else {
-    openInHome(service, true)
-    // The driver now sees all these jobs. Lists with a screen of their own end these notices themselves.
-    endNotice('given', { type: service })
-  }
+  else openInHome(service, true)
   EventBus.post('own_jobs', service)
 }
 

@@ -374,13 +374,13 @@ test('a loss names the job by its number, though the screen has let go of the jo
   })
 })
 
-test('the end of a ride takes no notice along of parcels that were given to him meanwhile', () => {
+test('the end of a ride takes no notice along of jobs that were given to him meanwhile', () => {
   const notify = vi.mocked(sendNotification).mockClear()
   holdJob({ id: 41, type: 1, status: 5 })
   for (const type of [1, 8]) tell({ topic: 'given', job: { type } })
   dropJob({ id: 41, type: 1 })
   for (const type of [1, 8]) restoreNotice(`given/${type}/`)
-  expect(notify.mock.calls.map(([{ id }]) => id)).toEqual(['given/1/', 'given/8/', 'given/8/'])
+  expect(notify.mock.calls.map(([{ id }]) => id)).toEqual(['given/1/', 'given/8/', 'given/1/', 'given/8/'])
 })
 
 test('what has a list makes no other job wait, and opens again from there', () => {

@@ -15,7 +15,7 @@ import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platfor
 import { untilLoaded } from '#/platform/untilLoaded'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { handleRedirection } from './handleRedirection'
-import { endNotice, endNotices } from './notices'
+import { endJobNotices, endTopic } from './notices'
 import {
   createScheduleNotification,
   sendNotification,
@@ -152,10 +152,10 @@ test("the platform's own notice of a request stays until he has answered, whatev
   const isEnded = () => !!vi.mocked(cancelThose).mock.lastCall?.[0]({ id: '124', data: { type: 'request' } })
   const request = { id: 8, type: 7, status: 1, body: {} } as const
   store.dispatch(setTripField('newTripRequest', request))
-  endNotice('link')
+  endTopic('link')
   expect(isEnded()).toBe(false)
   store.dispatch(setTripField('newTripRequest', {}))
-  endNotices(request, 'look')
+  endJobNotices(request, 'look')
   expect(isEnded()).toBe(true)
 })
 

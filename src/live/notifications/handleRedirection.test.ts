@@ -1,4 +1,3 @@
-import { AppState } from 'react-native'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { EventBus } from '#/core/EventBus'
@@ -6,7 +5,7 @@ import { NavigationService, noteOpenRoutes } from '#/core/navigation/NavigationS
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { cancel } from '#/platform/localNotifications'
 import { handleRedirection } from './handleRedirection'
-import { restoreNotice, tell } from './notices'
+import { tell } from './notices'
 import * as PushNotificationHandler from './PushNotificationHandler'
 
 vi.mock('#/platform/localNotifications', { spy: true })
@@ -83,27 +82,6 @@ test.each([
   handleRedirection({ data: notify.mock.lastCall?.[0].userInfo })
   expect([...opened(), ...reset.mock.calls]).toEqual(call ? [call] : [])
 })
-
-test.each([
-  ['opens in his pocket', 'background', 'FoodOrderTabs', 0, true],
-  ['shows the open orders', 'active', 'FoodOrderTabs', 1, true],
-  ['is that of his trips', 'active', 'ScheduleMain', 1, true],
-  ['shows it to him', 'active', 'FoodOrderTabs', 0, false],
-] as const)(
-  'a list that %s: is an order that was given to him still told?',
-  (_, state, name, page, isTold) => {
-    const route = vi
-      .spyOn(NavigationService, 'getRoute')
-      .mockReturnValue({ key: name, name, params: { page } })
-    const phone = vi.spyOn(AppState, 'currentState', 'get').mockReturnValue(state)
-    onTestFinished(() => [route, phone].forEach(each => void each.mockRestore()))
-    tell({ topic: 'given', job: { id: 43, type: 7 } })
-    show(name)
-    const notify = vi.mocked(PushNotificationHandler.sendNotification).mockClear()
-    restoreNotice('given/7/43')
-    expect(notify).toHaveBeenCalledTimes(isTold ? 1 : 0)
-  },
-)
 
 test('a tapped line of the chat opens the chat of its own trip, with its own rider', () => {
   const data = JSON.stringify({ message: 'Hi', driver_id: 31, trip_id: 8 })

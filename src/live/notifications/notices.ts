@@ -8,8 +8,8 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
-import { type ByService, rowOf } from '#/config/codes/services'
-import { serviceInList, serviceOnTrip } from '#/core/navigation/jobRoutes'
+import { type ByService, rowOf, type Service } from '#/config/codes/services'
+import { serviceOnTrip } from '#/core/navigation/jobRoutes'
 import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { notesOf } from '#/core/store/jobNotes'
@@ -123,16 +123,6 @@ export type News = {
   data?: Data
 }
 
-/** Milliseconds for which a notice stands over the screen that shows the same. */
-const GLANCE = 10_000
-let look: ReturnType<typeof setTimeout> | undefined
-
-/** For a notice that has just come up, the platform's own among them. */
-export function endOnceSeen(): void {
-  clearTimeout(look)
-  look = setTimeout(endSeen, GLANCE)
-}
-
 /** What this page has told, by the notice's id. */
 const told = new Map<string, LocalNotificationRequest>()
 
@@ -148,7 +138,7 @@ export function tell({ topic, job = {}, message, title, data }: News): void {
   }
   told.set(notice.id, notice)
   sendNotification(notice)
-  endOnceSeen()
+  endAfterGlance()
 }
 
 /**
@@ -173,28 +163,26 @@ function end(isMeant: (matter: Matter) => boolean): void {
   })
 }
 
-const isOf = ({ type, id }: Matter, job: JobName) =>
+/** Ends all notices of a topic, or those that concern one service. */
+export const endTopic = (topic: News['topic'], service?: number): void =>
+  end(matter => matter.topic === topic && (service === undefined || Number(matter.type) === service))
+
+const isAbout = ({ type, id }: Matter, job: JobName) =>
   isSameId(id, job.id) && (type === undefined || job.type === undefined || Number(type) === job.type)
 
-/** Ends the notices of one topic: on this job, on all jobs of a service, or on all. */
-export const endNotice = (topic: News['topic'], job: JobName = {}): void =>
-  end(
-    matter =>
-      matter.topic === topic &&
-      (job.id === undefined ? job.type === undefined || Number(matter.type) === job.type : isOf(matter, job)),
-  )
+/** Ends the notices of a topic that are about this one job. */
+const endTopicOfJob = (topic: News['topic'], job: JobName & { id: Id }): void =>
+  end(matter => matter.topic === topic && isAbout(matter, job))
 
-/**
- * Ends what the driver was told of a job: he has it before him, or it is over. What names none is about the one in hand,
- * unless it is of another service.
- */
-export function endNotices(job: JobName, by: 'look' | 'end'): void {
+/** Ends what the driver was told about one job, because he looks at its screen or the job is over. */
+export function endJobNotices(job: JobName, by: 'look' | 'end'): void {
   const isInHand = isSameJob(store.getState().trip.currentTrip, job)
   end(matter => {
     const { outlives }: Topic = TOPICS[matter.topic as News['topic']] ?? {}
     if (outlives === 'job' || outlives === by) return false
-    const isNamed = matter.id !== undefined
-    return isNamed ? isOf(matter, job) : isInHand && isOf({ ...matter, id: job.id }, job)
+    // A notice that names no job is about the one in hand. Only of new jobs the driver learns in their list which they are.
+    const isUnnamed = matter.id === undefined && matter.topic !== 'given'
+    return isAbout(isUnnamed && isInHand ? { ...matter, id: job.id } : matter, job)
   })
 }
 
@@ -215,24 +203,51 @@ export function jobInSight(): JobName | undefined {
   return type && { type, id: trip.id }
 }
 
-/** He needs no notice of what he has before him. */
-function endSeen(): void {
-  const { name, params } = screenInSight() ?? {}
-  const chat = jobOfChat(params)
+/** Ends the notices about the chat or the job whose screen the driver sees. */
+function endInSight(): void {
+  const chat = jobOfChat(screenInSight()?.params)
   const job = jobInSight()
-  const type = serviceInList(name, Object(params).page)
-  if (isReading(chat)) endNotice('chat', { id: chat })
-  else if (job) endNotices(job, 'look')
-  else if (type) endNotice('given', { type })
+  if (isReading(chat)) endTopicOfJob('chat', { id: chat })
+  else if (job) endJobNotices(job, 'look')
 }
 
-followScreens(endSeen)
+/** The lists of his own jobs that the driver can see. Each list adds and removes itself. */
+const listsInSight = new Set<{ type: Service }>()
+
+/** Milliseconds for which a notice stays over a screen that shows the same. A list may still have to load the new job. */
+const GLANCE = 10_000
+let glance: ReturnType<typeof setTimeout> | undefined
+
+/** Ends the notices about what is on the screen once the driver has had time to look at it. */
+export function endAfterGlance(): void {
+  clearTimeout(glance)
+  glance = setTimeout(() => {
+    endInSight()
+    if (AppState.currentState === 'background') return
+    for (const { type } of listsInSight) endTopic('given', type)
+  }, GLANCE)
+}
+
+/** A list of the driver's own jobs has come to the front. Returns the function to call when it no longer is. */
+export function showOwnJobs(type: Service): () => void {
+  const list = { type }
+  listsInSight.add(list)
+  endAfterGlance()
+  return () => {
+    listsInSight.delete(list)
+  }
+}
+
+followScreens(endInSight)
 // He asks for the job anew, or has been given it back.
-followWords((job, word) => {
-  if (job.id !== undefined && (word === 'asked' || word === 'his')) endNotice('lost', job)
+followWords(({ type, id }, word) => {
+  if (id !== undefined && (word === 'asked' || word === 'his')) endTopicOfJob('lost', { type, id })
 })
-const returns = AppState.addEventListener('change', endSeen)
+const returns = AppState.addEventListener('change', () => {
+  endInSight()
+  endAfterGlance()
+})
 onExit(() => {
   returns.remove()
-  clearTimeout(look)
+  clearTimeout(glance)
 })

@@ -15,7 +15,7 @@ import { noticeOf } from '#/platform/pushMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { handleRedirection } from './handleRedirection'
 import type { ReceivedNotification } from './NotificationService'
-import { endOnceSeen, restoreNotice } from './notices'
+import { endAfterGlance, restoreNotice } from './notices'
 import { sendNotification } from './PushNotificationHandler'
 import { passToSupportChat } from './passToSupportChat'
 
@@ -101,6 +101,6 @@ export function receivePushMessage(notification: ReceivedNotification): void {
   if (notice?.message && isKnownLoss(data)) {
     if (wasShown && id) restoreNotice(id)
   } else if (notice && !wasShown) sendNotification({ id, ...notice, userInfo: data, soundName: data.sound })
-  endOnceSeen()
+  endAfterGlance()
   handleNotificationData(data)
 }

@@ -1,11 +1,12 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
-import { ORDER_STATUS_PICKED_UP } from '#/config/codes/Constants'
+import { ORDER_STATUS_PICKED_UP, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { hp, wp } from '#/config/look/sizes'
 import type { FoodOrder } from '#/core/records/food'
 import { orderStyles, Section } from '#/features/food/OrderParts'
 import { isReady, statusOf } from '#/features/food/orderInHand'
+import { useOwnJobsInSight } from '#/jobs/JobLists/ServiceTabs'
 import { getFoodStatus, jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
@@ -55,6 +56,7 @@ const FoodOrderRow = ({ order, onAccept }: { order: FoodOrder; onAccept?: () => 
 /** The orders that the driver carries, or those that any courier nearby can accept. */
 export function NewFoodOrder(props: OrderListProps) {
   const { list, onOpen, onAccept } = useOrderList(props)
+  useOwnJobsInSight(props.isFromCurrentOrder ? TRIP_TYPE_FOOD_DELIVERY : undefined)
   return (
     <PagedList
       list={list}

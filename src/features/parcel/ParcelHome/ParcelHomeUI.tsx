@@ -67,7 +67,12 @@ function ParcelMyJobs() {
   const list = usePagedList(myJobs)
   const nameOf = useVehicleTypeNames(list.rows.map(job => job.vehicle_type_id))
   return (
-    <JobList list={list} empty={Strings.noScheduleDeliveriesTitle} reloadOn={NEWS_OF_LIST}>
+    <JobList
+      list={list}
+      empty={Strings.noScheduleDeliveriesTitle}
+      reloadOn={NEWS_OF_LIST}
+      ownJobsOf={TRIP_TYPE_PARCEL_DELIVERY}
+    >
       {job => (
         <ParcelJobCard
           item={job}

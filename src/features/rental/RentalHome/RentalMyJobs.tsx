@@ -1,4 +1,4 @@
-import { RENTAL_FARE_TYPE_DAILY, RENTAL_FARE_TYPE_HOURLY } from '#/config/codes/Constants'
+import { RENTAL_FARE_TYPE_DAILY, RENTAL_FARE_TYPE_HOURLY, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RentalScheduledJob } from '#/core/records/rental'
 import { Badges, JobCard, Tile, Tiles } from '#/jobs/JobLists/JobCard'
@@ -47,6 +47,7 @@ function RentalMyJobRow({ item }: { item: RentalScheduledJob }) {
 export const RentalMyJobs = () => (
   <JobList
     list={usePagedList(myJobs)}
+    ownJobsOf={TRIP_TYPE_RENTAL}
     empty={Strings.noScheduleTripsTitle}
     reloadOn={['RTacceptRequest', 'RTonUserCancel', 'RTonAdminCancel']}
   >

@@ -13,7 +13,7 @@ import { areHandsFull, dropJob } from '#/live/inHand/heldJobs'
 import { coverRequests, keepAccept, keptRequests } from '#/live/inHand/keptRequests'
 import { forgetWords, isAskedFor, noteOffered } from '#/live/inHand/lastWord'
 import { loseJob } from '#/live/inHand/parting'
-import { endNotices } from '#/live/notifications/notices'
+import { endJobNotices } from '#/live/notifications/notices'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
@@ -444,7 +444,7 @@ test('an older request that ends does not take countdown, sound, notice or scree
   expect(bottom).toBeLessThan(button('ACCEPT').element().getBoundingClientRect().top)
   expect(route()[0]).toBe('NewRequestScreen')
   expect(playing).not.toHaveBeenCalled()
-  expect(endNotices).not.toHaveBeenCalledWith(expect.objectContaining({ id: 56 }), 'look')
+  expect(endJobNotices).not.toHaveBeenCalledWith(expect.objectContaining({ id: 56 }), 'look')
 })
 
 test('a job that another driver got while it rang is not refused when the time is up', async () => {
@@ -562,7 +562,7 @@ test.each<[EventBusKey, object, string]>([
   expect(route()).toEqual(home)
   await expect.element(button('ACCEPT')).not.toBeInTheDocument()
   expect(sent('trip/55')).toEqual([])
-  expect(endNotices).toHaveBeenCalledWith(expect.objectContaining({ id: 55, type: 1 }), 'look')
+  expect(endJobNotices).toHaveBeenCalledWith(expect.objectContaining({ id: 55, type: 1 }), 'look')
 })
 
 test('a driver with a rider aboard reads no message if the next trip is cancelled', async () => {

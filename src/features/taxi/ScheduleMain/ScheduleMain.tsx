@@ -34,6 +34,7 @@ function MyJobsTab() {
   return (
     <JobList
       list={usePagedList(myJobs)}
+      ownJobsOf={TRIP_TYPE_NORMAL}
       empty={Strings.noUpcomingTripsTitle}
       reloadOn={['OnAcceptFromSchedule', 'onUserCancel', 'onAdminCancel']}
     >
