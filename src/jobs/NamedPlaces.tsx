@@ -12,7 +12,7 @@ export type Places = {
   dropoff_location?: string
 }
 
-/** The stops of a job in their order, each beneath what it is. */
+/** The stops of a job in their order. Above each address stands what kind of stop it is. */
 export function NamedPlaces({ pickup_location, way_points, dropoff_location }: Places) {
   const stops = [
     { name: Strings.pickupTitle, address: pickup_location, pin: Images.ic_PickUpGreenIcon },

@@ -1,7 +1,7 @@
 import { Image } from 'react-native'
 import { Images } from '#/config/look/Images'
 
-/** Whether the company has checked who somebody is. */
+/** Shows whether the company has checked the customer's identity. */
 export const VerifiedBadge = ({ isVerified }: { isVerified: boolean }) => (
   <Image
     source={isVerified ? Images.ic_verified : Images.ic_not_verified}

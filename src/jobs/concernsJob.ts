@@ -3,10 +3,10 @@ import type { Service } from '#/config/codes/services'
 import type { LiveEventBody } from '#/core/liveEvents'
 import { idIn } from '#/live/events/jobsNamedBy'
 
-/** What a live event says of a job: its id, and who sent it where a person did. */
+/** What a live event says about a job: its id, and who sent it, if a person did. */
 export type JobEvent = NonNullable<LiveEventBody<'onUserCancel'>>
 
-/** Nothing for an event that names no job. */
+/** The id of the job that an event names, if it names one. */
 export const jobNamedBy = (event: JobEvent | undefined, type: Service): Id | undefined =>
   (event && idIn[type](event)) || undefined
 

@@ -2,7 +2,7 @@ import { useEffectEvent, useId, useLayoutEffect } from 'react'
 import { listenToAll } from '#/core/EventBus'
 import type { EventBusKey, EventBusKeys } from '#/core/EventBusKeys'
 
-/** Hears these keys of the event bus for as long as the component lives, also beneath other screens. */
+/** Listens to these keys of the event bus for as long as the component exists, also while another screen covers it. */
 export function useEvents<Key extends EventBusKey>(
   keys: readonly Key[],
   listener: (data: EventBusKeys[Key], key: Key) => void,
@@ -10,7 +10,7 @@ export function useEvents<Key extends EventBusKey>(
   const owner = useId()
   const hear = useEffectEvent(listener)
   const joined = keys.join()
-  // From the moment in which the driver sees it: on a busy phone other effects come later.
+  // A layout effect listens from the moment when the driver sees the screen. On a busy phone other effects run later.
   useLayoutEffect(() => {
     const heard = joined ? (joined.split(',') as Key[]) : []
     const listeners = heard.map(key => [key, (data: EventBusKeys[Key]) => hear(data, key)])

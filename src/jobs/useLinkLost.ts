@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { restartMqttService } from '#/live/channel/LiveChannelService'
 import { useEvents } from './useEvents'
 
-/** For a screen that tells of a lost link and lets the driver bring it back. `isTold` is false where it does neither. */
+/** For a screen that tells of a lost live link and lets the driver reconnect. Without `isTold` it does neither. */
 export function useLinkLost(isTold = true) {
   const [isLost, setIsLost] = useState(false)
   useEvents(isTold ? ['disconnectOnDelay', 'MqttConnect'] : [], (_data, key) =>

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import type { Id } from '#/base/ids'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 
-/** Looks a name up. It must keep its identity. */
+/** Asks for a vehicle type's name. It must be the same function on each drawing. */
 export type AskVehicleType = (id: Id, onName: (name: string) => void, onError: () => void) => void
 
 const askPlatform: AskVehicleType = (id, onName, onError) =>
@@ -13,7 +13,9 @@ export function useVehicleType(id: Id | undefined, ask?: AskVehicleType): string
   return useVehicleTypeNames([id], ask)(id)
 }
 
-/** The names of the vehicle types of a list's jobs. Each is asked for once; one that failed, again with other jobs. */
+/**
+ * The names of a list's vehicle types. Each is asked for once; one that failed is asked for again when the jobs change.
+ */
 export function useVehicleTypeNames(ids: readonly (Id | undefined)[], ask = askPlatform) {
   const [names, setNames] = useState<ReadonlyMap<string, string>>(new Map())
   const [asked] = useState(() => new Set<string>())

@@ -36,7 +36,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.restoreAllMocks())
 
-test('closes before it hands over the reason, once', async () => {
+test('the screen closes before it hands over the reason, and hands it over once', async () => {
   const { asked, steps } = await mount()
   await expect.element(button('CANCEL')).toBeDisabled()
   await reason('Nobody came').click()
@@ -49,7 +49,7 @@ test('closes before it hands over the reason, once', async () => {
   expect(reason('Other').query()).toBeNull()
 })
 
-test("takes the driver's own words as they are, and keeps them while he looks at other reasons", async () => {
+test("the driver's own words are sent as he typed them, and stay while he looks at other reasons", async () => {
   const { steps } = await mount({ showOtherReason: true })
   await reason('Other').click()
   await button('CANCEL').click()
@@ -72,10 +72,13 @@ test.each<[Service, string, string]>([
   [7, 'Cancel Order', 'CONTINUE ORDER'],
   [8, 'Cancel Delivery', 'CONTINUE DELIVERY'],
   [9, 'Cancel Delivery', 'CONTINUE DELIVERY'],
-])('service %i is asked in its own words, and goes on without an answer', async (tripType, title, goOn) => {
-  const { asked, steps } = await mount({ tripType, tripStatus: 4 }, {})
-  await expect.element(page.getByRole('heading', { name: title })).toBeVisible()
-  await button(goOn).click()
-  expect(steps).toEqual(['closed'])
-  expect(asked()).toMatchObject([{ service_type: String(tripType), trip_status: '4' }])
-})
+])(
+  "for service %i the driver reads that service's own words, and can go on with the job",
+  async (tripType, title, goOn) => {
+    const { asked, steps } = await mount({ tripType, tripStatus: 4 }, {})
+    await expect.element(page.getByRole('heading', { name: title })).toBeVisible()
+    await button(goOn).click()
+    expect(steps).toEqual(['closed'])
+    expect(asked()).toMatchObject([{ service_type: String(tripType), trip_status: '4' }])
+  },
+)

@@ -12,10 +12,10 @@ import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 type Reason = { cancellation_reason_id: Id; cancellation_title: string }
 
-/** Stands for a reason in the driver's own words. */
+/** The choice of a reason in the driver's own words. */
 export const OTHER = 'other'
 
-/** As the server counts whoever cancels, whatever the service. */
+/** The code that the server expects for the person who cancels, whatever the service. */
 const USER_TYPE = '1'
 
 export function useCancelTrip(params: RouteParams['CancelTrip']) {
@@ -53,7 +53,7 @@ export function useCancelTrip(params: RouteParams['CancelTrip']) {
     ),
   )
 
-  /** The caller's spinner, toasts and screens come on a screen of his own: this one closes first. */
+  /** This screen closes first, so that the caller's spinner, toasts and screens appear on the caller's own screen. */
   function cancel(): void {
     if (!choice || !onCancel || isClosed.current) return
     if (choice !== OTHER) {

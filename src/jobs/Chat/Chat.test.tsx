@@ -24,7 +24,7 @@ async function mount(params?: RouteParams['Chat'], first: RouteName = 'OnTrip') 
 
 let trips = 100
 
-/** Each test has a job of its own, as nothing ever empties the chats. */
+/** Each test has a job of its own, as the chats are never emptied. */
 function takeTrip(user_id?: Id): number {
   trips += 1
   store.dispatch(setTripField('trip', { id: trips, user_id }))
@@ -50,7 +50,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.clearAllMocks())
 
-test('shows the lines of its own job, by whoever has a part in it', async () => {
+test('shows the messages of its own job only, from its driver and its rider', async () => {
   const other = takeTrip(30)
   const id = takeTrip(21)
   receive(String(id), 21, 'I wear a hat')
@@ -67,7 +67,7 @@ test('shows the lines of its own job, by whoever has a part in it', async () => 
     .toEqual([expect.stringContaining('I wear a hat'), expect.stringMatching(/^And a scarfPassenger/)])
 })
 
-test('a chat of another job than the running one gets its answers too', async () => {
+test('a chat about another job than the running one shows its answers, too', async () => {
   const later = takeTrip()
   takeTrip(30)
   await mount({ tripId: later, userId: 21 })
@@ -76,7 +76,7 @@ test('a chat of another job than the running one gets its answers too', async ()
   await expect.poll(lines).toEqual([expect.stringContaining('See you tomorrow')])
 })
 
-test('sends what was typed without the blanks around it, and quick replies beside it', async () => {
+test('sends the typed text without the blanks around it, and quick replies without touching that text', async () => {
   const tripId = takeTrip(21)
   await mount()
   await field.fill('   ')
@@ -93,7 +93,7 @@ test('sends what was typed without the blanks around it, and quick replies besid
   expect(lines()).toEqual(texts.map(text => expect.stringContaining(`${text}You • `)))
 })
 
-test('without a rider nothing is sent, and nothing looks as if it were', async () => {
+test('without a rider nothing is sent, and no message appears as if it were', async () => {
   store.dispatch(setTripField('trip', {}))
   await mount()
   await page.getByRole('button', { name: 'OKAY' }).click()
@@ -102,7 +102,7 @@ test('without a rider nothing is sent, and nothing looks as if it were', async (
   expect(sendMessage).not.toHaveBeenCalled()
 })
 
-test('says so when a line did not go out', async () => {
+test('the driver is told when a message could not be sent', async () => {
   takeTrip(21)
   await mount()
   vi.mocked(sendMessage).mockResolvedValueOnce(false)
@@ -113,7 +113,7 @@ test('says so when a line did not go out', async () => {
 test.each<[RouteName, RouteName]>([
   ['OnTrip', 'OnTrip'],
   ['Chat', 'Splash'],
-])('back leads from a chat over %s to %s', async (first, target) => {
+])('if the application began with %s, the back button leads from the chat to %s', async (first, target) => {
   takeTrip(21)
   await mount(undefined, first)
   await userEvent.keyboard('{Escape}')

@@ -8,7 +8,7 @@ import { formatDate, getDateFormat, getTimeFormat } from '#/rules/dates'
 type Props = {
   line: ChatEntry
   isOwn: boolean
-  /** The first of its day. */
+  /** The first line of its day shows the date. */
   opensDay: boolean
 }
 

@@ -17,7 +17,7 @@ import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 export type ChatProps = Pick<StackScreenProps<RouteParams, 'Chat'>, 'navigation' | 'route'>
 
-/** The job that the chat is about, whatever job follows it meanwhile, and everybody who speaks for its rider. */
+/** The job of this chat, which stays the same when another job follows, and the ids of all who write for its rider. */
 function useJob(params: RouteParams['Chat']) {
   const [tripId] = useState(() => jobOfChat(params))
   const trip = useSelector((state: State) => state.trip.trip) ?? {}
@@ -26,7 +26,7 @@ function useJob(params: RouteParams['Chat']) {
   return { tripId, riders, user: job.user }
 }
 
-/** The rider's first name. The phone knows that of the job in hand alone. */
+/** The rider's first name. The phone knows it only for the job in hand, so for another one the server is asked. */
 function useName(rider: Id | undefined, known: UserRecord | undefined): string | undefined {
   const load = useCallback<Load<string | undefined>>(
     (onSuccess, onError) =>
@@ -37,7 +37,7 @@ function useName(rider: Id | undefined, known: UserRecord | undefined): string |
   return known?.first_name ?? data
 }
 
-/** The lines between the driver and the rider of one job. */
+/** The messages between the driver and the rider of one job. */
 export function useChat({ navigation, route }: ChatProps) {
   const { tripId, riders, user } = useJob(route.params)
   const name = useName(riders[0], user)
@@ -46,7 +46,7 @@ export function useChat({ navigation, route }: ChatProps) {
 
   const known = riders.join()
   const lines = useMemo(() => {
-    // Anybody who knows the driver's inbox can write to it.
+    // Leaves out what others have written: anybody who knows the address of the driver's inbox can write to it.
     const speakers = known ? [driver, ...known.split(',')] : undefined
     return all.filter(
       line => isSameId(line.tripId, tripId) && (!speakers || speakers.includes(line.user._id)),
@@ -64,7 +64,7 @@ export function useChat({ navigation, route }: ChatProps) {
     if (!isSent) showErrorToast(Strings.please_check_internet)
   }
 
-  /** A tapped notification may have started the application here. */
+  /** If a tapped notification has started the application here, there is no screen to go back to. */
   const close = useCallback(() => {
     if (navigation.canGoBack()) navigation.goBack()
     else NavigationService.reset('Splash')

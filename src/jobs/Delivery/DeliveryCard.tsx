@@ -13,7 +13,7 @@ export function DeliveryAddresses({ job }: { job: DeliveryRecord }) {
   return <TripAddressView fromAddress={pickup.address} toAddress={dropoff.address} />
 }
 
-/** What the job brings, what is carried, and how long it takes. The children stand beside the kind of package. */
+/** The fare, the kind of package and the estimated time. The children stand beside the kind of package. */
 export const DeliveryFigures = ({ job, children }: { job: DeliveryRecord; children?: ReactNode }) => (
   <Tiles>
     <Tile value={formatAmount(job.est_fare)} label={Strings.fare} />

@@ -23,21 +23,21 @@ type Props = {
   control: JobControl
   state: JobState<DeliveryRecord>
   status: number
-  /** Those beside the arrival and the delivery. */
+  /** The service's own steps, in addition to the usual ones. */
   steps: Steps
   texts: PickupTexts
   disableButton?: boolean
-  /** Of the header, where it is not that of all jobs. */
+  /** The colour of the header, if it is not the usual one. */
   color?: string
-  /** Only while the driver may put the job aside. */
+  /** Given only while the driver may put the job aside. */
   onBack?: () => void
-  /** What else the driver can do, in the details. */
+  /** Further buttons in the details. */
   actions?: ReactNode
-  /** The service's rows of facts, in the details. */
+  /** The service's own rows in the details. */
   children: ReactNode
 }
 
-/** A delivery from its acceptance to its end. */
+/** The on-trip screen of a delivery. */
 export function DeliveryOnTripView({
   control,
   state,

@@ -28,7 +28,7 @@ import { headingOf, isPaidInCash, placesOf } from './deliveryJob'
 
 type JobProps = { job: DeliveryRecord; status: number }
 
-/** What the strip says until the load is picked up. */
+/** What the strip of the panel says until the load is picked up. */
 export type PickupTexts = { onTheWay: string; waiting: string }
 
 export const isBeforePickup = (status: number): boolean =>
@@ -36,14 +36,14 @@ export const isBeforePickup = (status: number): boolean =>
 
 type SummaryProps = JobProps & { texts: PickupTexts; distance: number; time: number }
 
-/** How far the delivery is, in one line. */
+/** Tells in one line how far the delivery has come. */
 export function DeliverySummary({ job, status, texts, distance, time }: SummaryProps) {
   if (isBeforePickup(status))
     return <StageText text={status === STATUS_ARRIVED ? texts.waiting : texts.onTheWay} />
   return job.id ? <WayAhead distance={distance} time={time} paymentMode={job.payment_mode} /> : null
 }
 
-/** Whom the driver meets next. */
+/** The person whom the driver meets next: the sender or the recipient. */
 export function PartyRow({ job, status }: JobProps) {
   const { party, role } = headingOf(job, status)
   return (
@@ -59,7 +59,7 @@ export function PartyRow({ job, status }: JobProps) {
 
 type FareProps = { job: DeliveryRecord; cashLabel?: string }
 
-/** The estimate, where the company lets its drivers see it. */
+/** The estimated fare, unless the company hides it from its drivers. */
 export function EstimateRow({ job, cashLabel }: FareProps) {
   const hidePrice = useSelector(
     ({ session }: State) => session.company_config?.trip_config.display_ongoing_trip_fare === 'N',
@@ -76,14 +76,14 @@ export function EstimateRow({ job, cashLabel }: FareProps) {
 }
 
 type DetailsProps = JobProps & {
-  /** What else the driver can do, above the addresses. */
+  /** Further buttons, above the addresses. */
   actions?: ReactNode
-  /** The service's rows of facts. */
+  /** The service's own rows. */
   children: ReactNode
   onCancelTrip: () => void
 }
 
-/** All that the driver may want to know of a delivery, and what he rarely does. */
+/** The details of a delivery, and the buttons that the driver rarely needs. */
 export function DeliveryDetails({ job, status, actions, children, onCancelTrip }: DetailsProps) {
   const { pickup, dropoff } = placesOf(job)
   const chat = () =>

@@ -19,13 +19,13 @@ type Props = {
   title: string
   number: Id | undefined
   request: ReturnType<typeof useDeliveryRequest>
-  /** How the job is paid, where the request says so. */
+  /** How the job is paid, if the request says so. */
   payment?: { mode: Numeric; walletId?: Id }
-  /** What is to be carried. */
+  /** What the driver is to carry. */
   children: ReactNode
 }
 
-/** A delivery that waits for the driver's yes or no. */
+/** The request for a delivery, which the driver accepts or refuses. */
 export function DeliveryRequestView({ title, number, request, payment, children }: Props) {
   const { offered, vehicleType } = request
   const { pickup_location, dropoff_location } = offered.locations ?? {}

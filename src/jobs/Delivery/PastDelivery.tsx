@@ -12,11 +12,11 @@ import { Strings } from '#/strings/Strings'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { textStyle } from '#/ui/textStyle'
 
-// What the past jobs of all deliveries show beside what any past job does.
+// What past deliveries show in addition to what every past job shows.
 
 type ProofProps = {
   title: string
-  /** Stands for a picture that is missing or cannot be loaded. */
+  /** Shown if the picture is missing or cannot be loaded. */
   placeholder: ImageSourcePropType
   photo: string | undefined
   signature?: string

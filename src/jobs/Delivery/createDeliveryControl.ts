@@ -9,11 +9,11 @@ import { createScreenState } from '#/ui/createScreenState'
 
 type Own<Job extends DeliveryRecord> = Pick<JobHooks<Job>, 'adapt'> & {
   proof: ProofRules
-  /** Comes before the proof of a handover. */
+  /** Runs before the driver is asked for the proof of a handover. */
   beforeProof?(status: number, known: { job: Job; isMetered: boolean }): Promise<void>
 }
 
-/** A job's control in which every step but the arrival is a handover, and has to be proved. */
+/** The control of a delivery. Each step except the arrival is a handover, which the driver has to prove. */
 export function createDeliveryControl<Job extends DeliveryRecord>(
   service: JobService<Job>,
   given: Partial<Job> | undefined,

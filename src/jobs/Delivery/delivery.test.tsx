@@ -64,7 +64,7 @@ const file = (fileName: string) => ({ fileName, base64: 'AAAA' })
 let id = 0
 const pays = { full_name: 'Mia Okafor', collect_payment: 1 }
 
-/** Each job has an id of its own, as the phone keeps the last one. */
+/** Each job has an id of its own, because the phone keeps the last job. */
 const jobWith = (fields: ParcelRecord): ParcelRecord => ({
   id: ++id,
   driver_id: 7,
@@ -77,7 +77,7 @@ const jobWith = (fields: ParcelRecord): ParcelRecord => ({
   ...fields,
 })
 
-/** Opens the on-trip screen of a job that the server knows. Steps are answered by `step`. */
+/** Opens the on-trip screen of a job that the server knows. The server answers each step with `step`. */
 async function carry(fields: ParcelRecord, { step = {}, end = {} } = {}) {
   const job = jobWith(fields)
   const word = job.cargo_status ? 'cargo' : 'parcel'
@@ -92,7 +92,7 @@ async function carry(fields: ParcelRecord, { step = {}, end = {} } = {}) {
   return { job, ...server, steps: () => server.sent(`${word}/${job.id}`).filter(Boolean) }
 }
 
-/** Waits for the proof screen, and closes it as it closes itself before it hands the proof over. */
+/** Waits for the proof screen and closes it, as the screen itself does before it hands over the proof. */
 async function leaveProofScreen() {
   await expect.poll(() => openRoutes()?.at(-1)).toBe('ParcelSelectImage')
   const params = NavigationService.getRoute()?.params as RouteParams['ParcelSelectImage']
@@ -107,7 +107,7 @@ beforeEach(async () => {
     isOnline: true,
     company: { company_id: 900, company_currency: 'usd' },
     company_config,
-    // Known, yet a place without a map.
+    // A known position, but at a place of which there is no map.
     current_location: { region: { latitude: 0, longitude: 0 } },
   })
   store.dispatch({ type: RESTORE_SLICES, payload: { trip: { ...freshTrip, newTripTimestamp: Date.now() } } })
@@ -128,7 +128,7 @@ test.each([
   ['COMPLETE RETURN', { parcel_status: 16, recipient_info: pays }, true],
   ['COMPLETE', { parcel_status: 5, sender_info: pays }, false],
   ['COMPLETE', { cargo_status: 5, recipient_info: pays }, false],
-])('%s of %j reminds of cash: %s', async (title, fields, isReminded) => {
+])('%s for %j reminds the driver of cash: %s', async (title, fields, isReminded) => {
   await carry(fields)
   await button(title).click()
   if (isReminded) {
@@ -141,17 +141,17 @@ test.each([
 
 test.each([
   ['COMPLETE', { parcel_status: 5, recipient_info: pays }, 'USD 15.00'],
-  // Who has paid at the pickup owes what came on the way, and is asked for it once.
+  // A customer who has paid at the pickup still owes what was added on the way, and the driver is asked for that once.
   ['COMPLETE', { parcel_status: 5, sender_info: pays }, 'USD 3.00'],
   ['PARCEL REPLACED', { parcel_status: 17, sender_info: pays }, 'USD 12.00'],
-])('%s of %j asks for the tolls that he has entered: %s', async (title, fields, cash) => {
+])('%s for %j also asks for the tolls that the driver has entered: %s', async (title, fields, cash) => {
   await carry(fields)
   note({ type: 8, id }, { sentTolls: { '1.50': { booked: 2 }, '9.00': { booked: 0, isInDoubt: true } } })
   await button(title).click()
   await expect.element(page.getByText(`Did you collect cash ${cash} from customer?`)).toBeVisible()
 })
 
-test('a parcel that is handed over in a cellar has the address that is found once the proof is taken', async () => {
+test('a parcel that is handed over without a network gets the address that is found after the proof', async () => {
   const { sent } = await carry({ parcel_status: 5 })
   const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   await button('COMPLETE').click()
@@ -161,7 +161,7 @@ test('a parcel that is handed over in a cellar has the address that is found onc
   await expect.poll(() => sent('/end')).toMatchObject([{ dropoff_location: 'Quay 0' }])
 })
 
-test('a parcel at the meter ends without a reminder, with its full proof, where the button was pressed', async () => {
+test('a parcel with a meter fare ends where the button was pressed, with its full proof and no cash reminder', async () => {
   const { job, sent } = await carry({ parcel_status: 5, price_type: 3, recipient_info: pays })
   await button('COMPLETE').click()
   await page.getByRole('textbox').fill('25')
@@ -190,16 +190,16 @@ test('a parcel at the meter ends without a reminder, with its full proof, where 
 test.each([
   ['cargo on the way to its pickup stays in hand', { cargo_status: 4 }, 1],
   ['a booking waits for its start again', { cargo_status: 3, is_schedule: 'Y' }, 0],
-])('his list, where %s, is a step back', async (_, fields, inHand) => {
+])('the back button leads to the list of loads, where %s', async (_, fields, inHand) => {
   await carry(fields)
   await button('Back').click()
   await expectRoutes('Home')
-  // Whatever else he does, he sees his loads there.
+  // The home shows the list of his loads, where he finds them again.
   expect(NavigationService.getRoute()?.params).toMatchObject({ params: { service_type: 9 } })
   expect([workInHand().length, slice().listedJobs?.length]).toEqual([inHand, 1])
 })
 
-test('a booked load keeps its driver until the server has heard that he has arrived', async () => {
+test('a driver who has pressed ARRIVED for a booked load cannot leave it before the server has answered', async () => {
   const step = heldAnswers<object>()
   const booked = { cargo_status: 3, is_schedule: 'Y' }
   const { steps } = await carry(booked, { step: step.ask })
@@ -212,7 +212,7 @@ test('a booked load keeps its driver until the server has heard that he has arri
   expect(slice().currentTrip).toMatchObject({ type: 9, status: 9 })
 })
 
-test('who presses ARRIVED reads of no refusal because the phone has said too late that he is near', async () => {
+test("after ARRIVED the driver is not told if the server refuses the phone's own report that he is near", async () => {
   const step = heldAnswers<object>()
   const { steps } = await carry({ cargo_status: 3 }, { step: step.ask })
   const comeNear = () =>
@@ -235,7 +235,7 @@ test('who presses ARRIVED reads of no refusal because the phone has said too lat
   await expect.poll(steps).toMatchObject([{ cargo_status: 4 }, { cargo_status: 9 }, { cargo_status: 4 }])
 })
 
-test('from the pickup on there is no way back, but to another load', async () => {
+test('from the pickup on the driver cannot go back, except to another load', async () => {
   await carry({ cargo_status: 9 })
   await expect.element(button('CARGO RECEIVED')).toBeVisible()
   await expect.element(button('Back')).not.toBeInTheDocument()
@@ -246,44 +246,47 @@ test('from the pickup on there is no way back, but to another load', async () =>
 test.each([
   ['parcel_status', 'PARCEL RECEIVED', 'at once'],
   ['cargo_status', 'CARGO RECEIVED', 'at the second try'],
-])('the road of a load by %s counts from %s, though its proof is uploaded %s', async (field, title, when) => {
-  vi.useFakeTimers({ toFake: ['Date', 'performance'] })
-  vi.spyOn(AwsUtils, 'getDirections').mockRejectedValue(new Error('None'))
-  const uploads: PromiseWithResolvers<string>[] = []
-  vi.mocked(uploadImageOnS3).mockImplementation(() => {
-    const upload = Promise.withResolvers<string>()
-    uploads.push(upload)
-    return upload.promise
-  })
-  function driveTo(metres: number): void {
-    vi.advanceTimersByTime(5000)
-    handleLocationFix({ latitude: 30 + metres / 110_852.45, longitude: -40 })
-  }
-  async function prove(): Promise<void> {
-    await button(title).click()
-    const proof = await leaveProofScreen()
-    driveTo(uploads.length * 100)
-    proof.onSubmitClicked?.(file('a.jpg'))
-    await expect.poll(() => uploads.length).toBeGreaterThan(0)
-  }
-  await carry({ [field]: 9 })
-  for (const metres of [-90, 0]) driveTo(metres)
-  await prove()
-  driveTo(100)
-  if (when !== 'at once') {
-    uploads[0]?.reject('No room')
-    await expect.element(button(title)).toBeEnabled()
+])(
+  'the road of a load (%s) counts from the press of %s, even if the proof is uploaded %s',
+  async (field, title, when) => {
+    vi.useFakeTimers({ toFake: ['Date', 'performance'] })
+    vi.spyOn(AwsUtils, 'getDirections').mockRejectedValue(new Error('None'))
+    const uploads: PromiseWithResolvers<string>[] = []
+    vi.mocked(uploadImageOnS3).mockImplementation(() => {
+      const upload = Promise.withResolvers<string>()
+      uploads.push(upload)
+      return upload.promise
+    })
+    function driveTo(metres: number): void {
+      vi.advanceTimersByTime(5000)
+      handleLocationFix({ latitude: 30 + metres / 110_852.45, longitude: -40 })
+    }
+    async function prove(): Promise<void> {
+      await button(title).click()
+      const proof = await leaveProofScreen()
+      driveTo(uploads.length * 100)
+      proof.onSubmitClicked?.(file('a.jpg'))
+      await expect.poll(() => uploads.length).toBeGreaterThan(0)
+    }
+    await carry({ [field]: 9 })
+    for (const metres of [-90, 0]) driveTo(metres)
     await prove()
-    await expect.poll(() => uploads.length).toBe(2)
-  }
-  driveTo(200)
-  uploads.at(-1)?.resolve('a')
-  await expect.element(button('COMPLETE')).toBeVisible()
-  driveTo(300)
-  expect(slice().tripPath).toMatchObject([{ distance: expect.closeTo(0.3, 9) }])
-})
+    driveTo(100)
+    if (when !== 'at once') {
+      uploads[0]?.reject('No room')
+      await expect.element(button(title)).toBeEnabled()
+      await prove()
+      await expect.poll(() => uploads.length).toBe(2)
+    }
+    driveTo(200)
+    uploads.at(-1)?.resolve('a')
+    await expect.element(button('COMPLETE')).toBeVisible()
+    driveTo(300)
+    expect(slice().tripPath).toMatchObject([{ distance: expect.closeTo(0.3, 9) }])
+  },
+)
 
-test('a proof is offered again after a failed upload, and for no other handover', async () => {
+test('a proof is offered again after a failed upload, but not for another handover', async () => {
   const { steps } = await carry({ cargo_status: 9 })
   vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No room')
   const draft = { photo: file('a.jpg') }
@@ -301,12 +304,12 @@ test('a proof is offered again after a failed upload, and for no other handover'
   expect(steps()).toEqual([{ cargo_status: 5, driver_id: 7, user_id: 9, image_url: 'cargo/a.jpg' }])
 })
 
-test('a load is delivered where the driver has first proved it, though the picture needed another try', async () => {
+test('a load counts as delivered where the driver first proved it, even if the upload needed a second try', async () => {
   const { sent } = await carry({ cargo_status: 5 })
   const standAt = (longitude: number) =>
     store.dispatch(setSessionField('current_location', { region: { latitude: 0, longitude } }))
   await button('COMPLETE').click()
-  // He turns back, and looks for the recipient elsewhere.
+  // The driver goes back, and looks for the recipient elsewhere.
   await leaveProofScreen()
   standAt(1)
   await button('COMPLETE').click()
@@ -319,7 +322,7 @@ test('a load is delivered where the driver has first proved it, though the pictu
   await expect.poll(() => sent('/end')).toMatchObject([{ dropoff_longitude: 1 }])
 })
 
-test('cargo that ends once the driver has accepted other cargo shows its fare first, and uploads its road', async () => {
+test('cargo that ends after the driver has accepted more shows its fare first, and its road is sent', async () => {
   const end = heldAnswers<object>()
   const { job, sent } = await carry({ cargo_status: 5 }, { end: end.ask })
   const driven = { trip_id: job.id ?? '', type: 9, path: [], distance: 1, pickUpDistance: 0, duration: 0 }
@@ -329,18 +332,18 @@ test('cargo that ends once the driver has accepted other cargo shows its fare fi
   await expect.poll(() => sent('/end')).toHaveLength(1)
   const next = { id: ++id, status: 3, type: 9 }
   holdJob(next)
-  // The server lists the ended cargo no more.
+  // The server no longer lists the ended cargo.
   store.dispatch(setTripField('listedJobs', [next]))
   openWorkOrHome()
   await end.give(0, {})
   await expectRoutes('CargoRatings')
   expect(NavigationService.getRoute()?.params).toMatchObject({ trip: { id: job.id } })
   expect(sent('trip_image')).toMatchObject([{ cargo_id: job.id }])
-  // The other waits in its list: it has never taken his screen.
+  // The other cargo waits in its list, and has never been on the driver's screen.
   expect([slice().currentTrip, slice().listedJobs, slice().tripPath]).toEqual([{}, [next], []])
 })
 
-test('a proof waits for its own step, whatever other cargo moves on meanwhile', async () => {
+test('a proof is kept for its own step, even if other cargo moves on meanwhile', async () => {
   const draft = { photo: file('a.jpg') }
   const { job } = await carry({ cargo_status: 5 })
   await button('COMPLETE').click()
@@ -357,7 +360,7 @@ test('a proof waits for its own step, whatever other cargo moves on meanwhile', 
   expect((await leaveProofScreen()).draft).toEqual(draft)
 })
 
-test('a proof that was never sent leaves the phone with its driver', async () => {
+test('a proof that was never sent is deleted from the phone with all else of its driver', async () => {
   keepProof({ type: 9, id: 1 }, 'cargo,1,9,5', { photo: file('a.jpg') })
   expect(await readProof('cargo,1,9,5')).toBeTruthy()
   forgetDriver()
@@ -370,7 +373,7 @@ test.each([
   [2002, 7, ['Home']],
   [2003, 18, ['ParcelRatings']],
 ])(
-  'an end that is refused with %d, of a parcel then found in %d, leads to %j',
+  'if the server refuses the end with %d and then shows the parcel in status %d, the driver sees %j',
   async (code, status, routes) => {
     const { job } = await carry({ parcel_status: 5 }, { end: refused(code) })
     job.parcel_status = status
@@ -381,7 +384,7 @@ test.each([
   },
 )
 
-test('a parcel waits for the driver to come near before he can arrive; cargo does not', async () => {
+test('the driver of a parcel can only press ARRIVED near the pickup, that of cargo anywhere', async () => {
   await carry({ parcel_status: 3 })
   await expect.element(button('ARRIVED')).toBeDisabled()
   await carry({ cargo_status: 3 }, { step: refused(2002) })
@@ -389,14 +392,14 @@ test('a parcel waits for the driver to come near before he can arrive; cargo doe
   await expectRoutes('Home')
 })
 
-test('the courier can read all that the sender has written', async () => {
+test('the driver can read all of a long note from the sender', async () => {
   await carry({ parcel_status: 3, notes: 'Through the yard, up the second staircase. '.repeat(9) })
   await page.getByRole('button', { name: /^Way to/ }).click()
   await button('Read more').click()
   await expect.element(button('Hide')).toBeVisible()
 })
 
-test('a kept job is shown at once, and is left when the server has it called off', async () => {
+test('a job that the phone has kept shows at once, and closes when the server shows it as cancelled', async () => {
   const job = jobWith({ cargo_status: 5 })
   let answer = (_reply: object) => {}
   const reply = new Promise<object>(resolve => {
@@ -411,7 +414,7 @@ test('a kept job is shown at once, and is left when the server has it called off
 })
 
 test.each(['parcel_status', 'cargo_status'] as const)(
-  'a job (%s) that was cancelled without a word leads home',
+  'a job (%s) that was cancelled without a message leads home',
   async status => {
     const { job } = await carry({ [status]: 5 })
     await expect.element(button('COMPLETE')).toBeVisible()
@@ -422,7 +425,7 @@ test.each(['parcel_status', 'cargo_status'] as const)(
 )
 
 test.each(['parcel', 'cargo'])(
-  'news that %s goes to another driver takes it from nobody to whom the server has given it',
+  "news that the %s has another driver counts only once the server's own record says so",
   async word => {
     const { job } = await carry({ [`${word}_status`]: 5 })
     await expect.element(button('COMPLETE')).toBeVisible()
@@ -435,7 +438,7 @@ test.each(['parcel', 'cargo'])(
   },
 )
 
-test('a parcel that the server refuses to show as completed leads home', async () => {
+test('a parcel that the server reports as completed leads home', async () => {
   answerByPath({ 'parcel/': refused(2003) })
   NavigationService.reset('ParcelOnTrip', { trip: { id: ++id } })
   await expectRoutes('Home')
@@ -478,7 +481,7 @@ test.each([
   ['CargoNewRequest', 'cargo', [{ ...request, cargo_status: 11 }]],
   ['ParcelScheduleReminder', 'parcel', []],
 ] as const)(
-  'back on %s for a job that is his asks first, and a yes frees him',
+  'the back button on %s for a job that is his asks the driver first, and a "yes" gives the job back',
   async (route, word, steps) => {
     const { sent } = answerByPath({ [`${word}/`]: {} })
     const body = { ...request, [word]: { [`${word}_id`]: ++id, status: 3 } }
@@ -504,7 +507,7 @@ test.each([
   await expect.poll(() => sent(`/${id}`).filter(Boolean)).toEqual([answer])
 })
 
-test('a cancelled cargo request is reported as closed, and the driver reads once why it has gone', async () => {
+test('a cancelled cargo request is reported as closed, and the driver is told once why it has gone', async () => {
   const reply = heldAnswers<object>()
   const { sent } = answerByPath({ 'cargo/77': reply.ask })
   NavigationService.reset('CargoNewRequest', { body: { ...request, cargo: { cargo_id: 77 } } })
@@ -549,7 +552,7 @@ test.each([
   },
 )
 
-test('a returned parcel shows its proofs, and its receipt without the charge for booking ahead', async () => {
+test('a returned parcel shows its proofs, and a receipt without the charge for booking ahead', async () => {
   answerByPath({ trip_image: {} })
   const tripHistoryModel = {
     parcel_request_id: 4,
@@ -579,7 +582,7 @@ test.each([
   })
   await expect.element(page.getByText('Trip FareUSD 105.00')).toBeVisible()
   await expect.element(page.getByText(/ at 3:04pm$/)).toBeVisible()
-  // The server has told neither how long nor how far it was.
+  // The server has sent neither the time nor the distance.
   await expect.element(page.getByText('0min', { exact: true })).toBeVisible()
   expect(page.getByText(/ (km|miles)$/).query()).toBeNull()
   for (const text of ['Payment made successfully by Cash', 'Cargo Sent'])

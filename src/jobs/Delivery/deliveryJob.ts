@@ -7,7 +7,7 @@ import { Strings } from '#/strings/Strings'
 
 // A delivery takes a load from a sender to a recipient: a parcel, or cargo.
 
-/** The codes by which a refused end says that there is no job to end: it is not found, or cancelled. */
+/** The codes with which the server refuses the end of a job that was not found, or was cancelled. */
 export const ENDED_ELSEWHERE = [NO_DATA_FOUND, RIDE_ALREADY_CANCELED]
 
 export function placesOf({ location_info: places = {} }: DeliveryRecord) {
@@ -25,7 +25,10 @@ export function placesOf({ location_info: places = {} }: DeliveryRecord) {
   }
 }
 
-/** Where and to whom the driver is going. In any status but "in progress" that is the sender, also on the way back. */
+/**
+ * The place and the person to which the driver is going. In progress that is the recipient. In any other status it is
+ * the sender, also when the driver takes the load back to him.
+ */
 export function headingOf(job: DeliveryRecord, status: number) {
   const { pickup, dropoff } = placesOf(job)
   return status === STATUS_IN_PROGRESS

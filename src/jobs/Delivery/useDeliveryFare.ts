@@ -6,7 +6,7 @@ import type { DeliveryFare } from '#/core/records/delivery'
 import { read } from '#/live/fare/fareParts'
 import { useLoaded } from '#/ui/screen/useLoaded'
 
-/** The parts of a fare that all deliveries have, as the breakdown names them. */
+/** Gives the fare of a delivery the names that the fare breakdown uses. */
 export function breakdownOf<Word extends string>(word: Word, fare: DeliveryFare<Word>): FareBreakdown {
   const own = (part: string) => (fare as Record<string, Numeric | undefined>)[`${word}_${part}_amount`]
   return {
@@ -28,14 +28,14 @@ export function breakdownOf<Word extends string>(word: Word, fare: DeliveryFare<
   }
 }
 
-/** Reads the fare of a finished job. Must keep its identity. */
+/** Reads the fare of a finished job. It must be the same function each time, or the fare is read again. */
 export type AskFare<Job> = (job: Job, onFare: (fare: FareBreakdown) => void, onError: () => void) => void
 
 export function useDeliveryFare<Job extends { id?: Id }>(job: Job, askFare: AskFare<Job>) {
   return useLoaded<FareBreakdown>(
     useCallback(
       (onFare, onError) =>
-        // Without its total a fare says nothing, least of all that the job was free.
+        // A fare without its total counts as not read, or the job would look as if it were free.
         askFare(job, fare => (fare.totalAmount == null ? onError() : onFare(fare)), onError),
       [job, askFare],
     ),

@@ -20,10 +20,10 @@ type Own = Pick<RequestedJob, 'jobId' | 'number' | 'isListed' | 'refusesCancelle
   offered: OfferedDelivery
   /** The part of the company's configuration that says whether the vehicle type is shown. */
   config: 'parcel_config' | 'cargo_config'
-  /** Where the service has a look-up of its own. */
+  /** Asks for the name of the vehicle type, if the service has a call of its own for that. */
   askVehicleType?: AskVehicleType
   acknowledge(driverId: Id): void
-  /** Tells the service's own list that a job has joined it. */
+  /** The event that tells the service's list that it has a new job. */
   joinedList: 'AcceptedParcelOrder' | 'AcceptedCargoOrder'
 }
 
@@ -33,7 +33,7 @@ const REASONS = {
   closed: { auto_reject: 'K' },
 } as const satisfies Record<Refusal, object>
 
-/** Asks the driver whether he takes a delivery, and leads him on from there. */
+/** Asks the driver whether he takes a delivery, and opens the screen that follows. */
 export function useDeliveryRequest<Job extends RunningJob>(
   screen: PopupRoute,
   service: JobService<Job>,
@@ -69,7 +69,7 @@ export function useDeliveryRequest<Job extends RunningJob>(
     },
     goToList() {
       EventBus.post(joinedList, {})
-      // Of one that is his already he only takes note.
+      // If the job was the driver's already, he has only taken note of it, and no list opens.
       if (!isAssigned) leadToList(service.type)
     },
     accept: (...answers) => service.step(answer(STATUS_ACCEPTED), ...answers),

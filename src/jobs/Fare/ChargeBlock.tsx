@@ -7,7 +7,7 @@ import { FareRow } from './FareRow'
 
 type Props = { title: string; charges: readonly Charge[] | undefined; amount: Numeric | undefined }
 
-/** Charges of one kind with their sum; nothing when they come to nothing. */
+/** Charges of one kind with their sum. Nothing shows if the sum is 0. */
 export function ChargeBlock({ title, charges = [], amount }: Props) {
   if (!read(amount)) return null
   return (

@@ -12,7 +12,7 @@ const METER = 3
 
 const { session: freshSession } = store.getState()
 
-/** What the screen lists of a fare, a line an amount. */
+/** The lines of the fare on the screen, each with its amount. */
 async function linesOf(fare: FareBreakdown): Promise<(string | null)[]> {
   await mountAlone(<FareBreakdownView route={{ params: fare }} />)
   await expect.element(page.getByRole('heading', { name: 'Fare breakdown' })).toBeVisible()
@@ -59,7 +59,7 @@ const whole: FareBreakdown = {
   fromRating: true,
 }
 
-test('lists a calculated fare in order', async () => {
+test('lists the parts of a calculated fare in order', async () => {
   expect(await linesOf(whole)).toEqual([
     'Minimum FareUSD 1.00',
     'Base FareUSD 2.00',
@@ -85,7 +85,7 @@ test('lists a calculated fare in order', async () => {
   await expect.element(surge).toBeVisible()
 })
 
-test('lists a fare off the meter in its own order, without the parts that the meter knows', async () => {
+test('lists a meter fare in its own order, without the parts that the meter includes', async () => {
   expect(await linesOf({ ...whole, calculationMethod: METER, transactionChargesAmount: 0 })).toEqual([
     'Base FareUSD 2.00',
     'Waiting time chargeUSD 5.00',
@@ -107,9 +107,9 @@ test('lists a fare off the meter in its own order, without the parts that the me
 const always = ['Minimum Fare', 'Base Fare', 'Distance Fare', 'Time Fare', 'Extra Charges', 'Trip Fare']
 
 test.each<[string, FareBreakdown, string[]]>([
-  ['absent', {}, []],
+  ['missing', {}, []],
   [
-    'nothing',
+    '0',
     {
       waitingTimeCharge: 0,
       tolls: 0,
@@ -119,7 +119,7 @@ test.each<[string, FareBreakdown, string[]]>([
     },
     ['Waiting time charge', '+ Tolls'],
   ],
-])('of charges that are %s it lists the right ones', async (_what, fare, listed) => {
+])('if the charges are %s, it lists only the rows that belong there', async (_what, fare, listed) => {
   const labels = (await linesOf(fare)).map(line => line?.replace(/USD 0.00$/, ''))
   const expected = [...always, '+ Tax', '- Promotional Discount', 'Total Fare', ...listed]
   expect(labels.toSorted()).toEqual(expected.toSorted())
@@ -160,7 +160,7 @@ test.each([
   expect(await linesOf({ totalAmount: 10, tripType })).toContain(line)
 })
 
-test('stands in another view with that view’s title', async () => {
+test('as a part of another view it shows that view’s title', async () => {
   await mountAlone(
     <FareBreakdownView totalAmount={12}>
       <Text>Parcel 8</Text>

@@ -22,10 +22,10 @@ import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { textStyle } from '#/ui/textStyle'
 import { CalculatedFare, MeterFare, SurgeMark } from './FareParts'
 
-/** A screen when it has a route; else a part of another view, which may bring a title of its own. */
+/** A screen if it has a route. Else a part of another view, which may give its own title as children. */
 type Props = FareBreakdown & { route?: { params?: FareBreakdown }; children?: ReactNode }
 
-/** How a job's fare is made up. */
+/** Shows of what parts the fare of a job is made up. */
 export function FareBreakdownView({ route, children, ...own }: Props) {
   const fare = route?.params ?? own
   const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)

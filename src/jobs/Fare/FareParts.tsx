@@ -50,7 +50,7 @@ export function CalculatedFare({ fare }: Props) {
   )
 }
 
-/** The parts of a price that the driver has read off his meter. */
+/** The parts of a price that the driver has read off his meter and typed. */
 export function MeterFare({ fare }: Props) {
   const hasBookingFee = useSelector(
     ({ session }: State) => session.company_config?.trip_config.booking_fee === 'Y',
@@ -70,7 +70,7 @@ export function MeterFare({ fare }: Props) {
   )
 }
 
-/** Says that the fare was raised because many wanted to ride. */
+/** Tells that the fare was raised because of high demand. */
 export function SurgeMark({ fare }: Props) {
   if (read(fare.surgeMultiplier) <= 1 && read(fare.surgeFlatPrice) <= 0) return null
   return <Text style={styles.surge}>{Strings.surgeApplied}</Text>

@@ -12,11 +12,11 @@ import { textStyle } from '#/ui/textStyle'
 type Props = {
   label?: string
   amount: Numeric | undefined
-  /** A sum that matters. */
+  /** For an important sum. */
   bold?: boolean
-  /** One of the parts that the rows beside it sum up. */
+  /** For a part of a sum that stands in another row. */
   isPart?: boolean
-  /** Beneath the amount. */
+  /** Shown beneath the amount. */
   children?: ReactNode
 }
 
@@ -32,15 +32,15 @@ export const FareRow = ({ label, amount, bold = false, isPart = false, children 
   </View>
 )
 
-/** A row that is left out where it comes to nothing. */
+/** A row that is left out if its amount is 0 or missing. */
 export const RowIfAny = (row: Pick<Props, 'label' | 'amount'>) =>
   read(row.amount) ? <FareRow {...row} /> : null
 
-/** A row that is left out where nobody has given its amount. An amount of 0 shows. */
+/** A row that is left out only if its amount is missing. An amount of 0 shows. */
 export const RowIfGiven = (row: Pick<Props, 'label' | 'amount'>) =>
   row.amount != null ? <FareRow {...row} /> : null
 
-/** The single taxes of which the row above is the sum. */
+/** The single taxes. The row above shows their sum. */
 export const TaxRows = ({ taxes }: { taxes: FareBreakdown['taxDetailsList'] }) =>
   taxes?.map(({ name, value }, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a tax has no id

@@ -11,7 +11,7 @@ import { FareRow } from './FareRow'
 
 type Props = { total: number; fare: Pick<FareBreakdown, 'amountDeductedFromWallet' | 'paymentMode'> }
 
-/** How the payment divides when the customer's wallet has paid a part. */
+/** What the customer's wallet has paid, and how the rest was paid. Nothing shows if the wallet has paid nothing. */
 export function WalletBox({ total, fare: { amountDeductedFromWallet: fromWallet, paymentMode } }: Props) {
   if (!read(fromWallet)) return null
   const rest = restOf(total, fromWallet)

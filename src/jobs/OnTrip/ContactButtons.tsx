@@ -4,7 +4,7 @@ import { ButtonPair } from './ButtonPair'
 
 type Props = { onChat?: () => void; number: string }
 
-/** How the driver writes to whom he works for. There is no button for a way that does not reach him. */
+/** The buttons for a chat and a text message with the customer. A way that does not reach him has no button. */
 export function ContactButtons({ onChat, number }: Props) {
   const chat = onChat && { title: Strings.btnchat, onPress: onChat }
   const message = number && { title: Strings.btnMessage, onPress: () => openSmsApp(number) }

@@ -12,17 +12,17 @@ import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { textStyle } from '#/ui/textStyle'
 
 type Props = {
-  /** Grey shapes stand for him until it is known who he is. */
+  /** Shows grey shapes in the customer's place until it is known who he is. */
   isLoading: boolean
   name: string
-  /** Behind the name: whether his identity has been checked; nothing where nobody checks it. */
+  /** The badge behind the name: whether the customer's identity has been checked. Without a value there is no badge. */
   isVerified?: boolean
-  /** The address of his photo; absent for a customer without an account, who has no photo and no number. */
+  /** The address of the customer's photo. Empty for a default picture; absent for a customer without an account. */
   photo?: string
   rating?: number
-  /** Where he is called. Without one there is nothing to press. */
+  /** The customer's phone number. If it is empty, there is no call button. */
   number: string
-  /** Dials the number; the phone's own dialler when absent. */
+  /** Calls the number in another way than by the phone's own dialler. */
   call?: (number: string) => void
   /** Lines above and beneath the name. */
   above?: ReactNode
@@ -55,7 +55,7 @@ function Photo({ photo, rating }: Pick<Props, 'photo' | 'rating'>) {
   )
 }
 
-/** Whom the driver works for, and the way to call him. */
+/** The customer, and the button to call him. */
 export function CustomerRow({
   isLoading,
   name,
@@ -96,7 +96,7 @@ export function CustomerRow({
 
 const styles = StyleSheet.create({
   row: {
-    // With room for a line that comes later.
+    // Leaves room for a line that loads later.
     minHeight: 82,
     flexDirection: 'row',
     alignItems: 'center',

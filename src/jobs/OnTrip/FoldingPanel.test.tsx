@@ -26,7 +26,7 @@ const draw = (counter?: string) => (
   </View>
 )
 
-test('what is always in reach stays so when the phone is turned, and whatever is counted', async () => {
+test('the rider stays visible on a turned phone, and the counter does not move the panel', async () => {
   document.body.style.cssText = 'height: 100vh; margin: 0'
   const screen = await render(draw(), { baseElement: document.body })
   screen.container.style.height = '100%'
@@ -45,7 +45,7 @@ test('what is always in reach stays so when the phone is turned, and whatever is
   expect(summary.element().getBoundingClientRect().y).toBe(y)
 })
 
-test('the panel folds from the height that shows, so that the button below moves at once', async () => {
+test('the panel folds from the height that it has on the screen, so that the main button moves at once', async () => {
   await render(draw(), { baseElement: document.body })
   let folding = page.getByRole('img', { name: 'Details' }).element()
   while (folding.parentElement && getComputedStyle(folding).maxHeight === 'none')
@@ -54,7 +54,7 @@ test('the panel folds from the height that shows, so that the button below moves
   await expect.poll(() => Math.abs(limit() - folding.clientHeight)).toBeLessThan(1)
 })
 
-test('in less than half a screen the address, the waiting time, the tolls and the next step are in reach', async () => {
+test('less than half a screen still shows the address, the waiting time, the tolls and the next step', async () => {
   await page.viewport(390, 300)
   document.body.style.cssText = 'height: 100vh; margin: 0'
   const press = vi.fn()

@@ -11,14 +11,14 @@ import { useIsTurned } from '#/ui/screen/useIsTurned'
 type Props = {
   isOpen: boolean
   onToggle: () => void
-  /** Milliseconds in which `FULL` units unfold. */
+  /** The milliseconds that the details would take to unfold by `FULL` units. */
   duration: number
-  /** What the strip says. */
+  /** What stands on the strip that folds and unfolds the details. */
   summary: ReactNode
-  /** Stands above the panel, where it moves nothing as it comes and goes. */
+  /** Floats above the panel, so that nothing moves when it appears or disappears. */
   counter?: ReactNode
   details: ReactNode
-  /** Always in reach. */
+  /** What is always visible, whether the details are folded or not. */
   children: ReactNode
 }
 
@@ -27,12 +27,12 @@ export function FoldingPanel({ isOpen, onToggle, duration, summary, counter, det
   const [height, setHeight] = useState<number>()
   const { height: ofScreen } = useWindowDimensions()
   const isTurned = useIsTurned()
-  // On a small screen what is always in reach takes most of it, and the details still need room to scroll in.
+  // On a small screen the customer and the main button take most of the height, and the details need room, too.
   const least = isTurned ? ofScreen : Math.min((height ?? 0) + LEAST_DETAILS, ofScreen)
   const highest = Math.max(Math.min(0.8 * ofScreen, ofScreen - ABOVE), least)
   const isCounterShown = !isOpen || highest <= ofScreen - ABOVE
-  // Folding begins at the height that shows. From a greater one the button below would stand still at first, and then slip
-  // away from beneath a finger.
+  // The details fold from the height that they have on the screen. From a greater one the main button would stand still
+  // at first, and then slip away from under the driver's finger.
   const room = highest - (height ?? 0)
   const unfolding = { maxHeight: isOpen ? room : 0, transitionDuration: `${(duration * room) / FULL}ms` }
   return (
@@ -62,7 +62,7 @@ const FULL = 1000
 
 const LEAST_DETAILS = 120
 
-/** The header, with an address of two lines, and the counter between it and the panel. */
+/** The height of the header, with an address of two lines, and of the counter between it and the panel. */
 const ABOVE = 160
 
 const styles = StyleSheet.create({

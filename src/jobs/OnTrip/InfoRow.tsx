@@ -31,7 +31,7 @@ export const InfoRow = ({ icon, label, value, action, children }: Props) => (
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size12 },
   icon: { width: 24, height: 24 },
-  // A long value takes most of the row, and leaves its label readable.
+  // The label stays readable beside a long value.
   label: {
     flexGrow: 1,
     flexShrink: 1,

@@ -9,16 +9,16 @@ import { MapMarker } from '#/ui/MyMap/MapMarker'
 import { MapPolyline } from '#/ui/MyMap/MapPolyline'
 import { MyMap } from '#/ui/MyMap/MyMap'
 
-/** A place of the job as the server writes it. */
+/** A place of the job, as the server writes it. */
 type Place = { latitude?: Degrees; longitude?: Degrees; address?: string }
 
 type Props = {
   pickup: Place
   dropoff: Place
   wayPoints?: readonly Place[]
-  /** What remains of the road to the next stop. */
+  /** The part of the road to the next stop that is still ahead. */
   path: readonly Coordinates[]
-  /** Where the way back to the driver stands. Without it the map does not follow him. */
+  /** The corner of the button that brings the map back to the driver. Without it the map does not follow him. */
   myLocationPosition?: 'left' | 'right'
   onRef: (map: MapRef) => void
 }
@@ -28,7 +28,7 @@ const toCoordinates = ({ latitude, longitude }: Place) => ({
   longitude: Number(longitude),
 })
 
-/** The driver on the road to his next stop. */
+/** A map with the driver, his road and the places of the job. */
 export function JobMap({ pickup, dropoff, wayPoints, path, ...map }: Props) {
   const latitude = useSelector(({ session }: State) => session.current_location?.region.latitude)
   const longitude = useSelector(({ session }: State) => session.current_location?.region.longitude)

@@ -13,52 +13,52 @@ import type { StringKey } from '#/strings/Strings'
 import type { Stop } from './createRoad'
 import type { JobScreen } from './jobState'
 
-/** What the control reads of the record of any service. */
+/** The fields of a job's record that the control reads, whatever the service. */
 export type RunningJob = JobRecord & { price_type?: Numeric }
 
-/** What a step or the end sends beside the usual: the proof of a handover. */
+/** The proof of a handover, which is sent with a step or with the end of the job. */
 export type StepFields = Pick<JobEnd, 'image_url' | 'notes'>
 
 type Codes = readonly number[]
 
-/** What makes a service's running job its own: plain data and functions, the same for each of its jobs. */
+/** What sets a service's running jobs apart from others: plain data and functions, the same for each job. */
 export type JobService<Job extends RunningJob> = {
   type: Service
-  /** Of the on-trip screen. */
+  /** The service's on-trip screen. */
   route: RouteName
   statusField: 'trip_status' | 'parcel_status' | 'cargo_status'
-  /** The live events that take a job from the driver, each with what he is told. */
+  /** The live events by which the driver loses the job, each with the text that tells him why. */
   cancelEvents: Partial<Record<JobNewsName, StringKey>>
-  /** Shows such a notice; a banner when absent. */
+  /** Shows that text to the driver. Without it a banner does. */
   announce?(text: string): void
-  /** The codes by which a refusal says that the job is over. The driver's cancellation is a step too. */
+  /** The codes with which the server refuses a step or the end of a job that is over. Cancelling is a step, too. */
   endingCodes: { step(status: number): Codes; end?: Codes }
 
-  /** The screen tells of a lost link, and lets the driver bring it back. */
+  /** Whether the screen tells the driver that the live link is lost, and lets him reconnect. */
   followsLink: boolean
-  /** The end is not sent without the address of the place. */
+  /** Whether the end can only be sent with the address of the place. */
   needsAddress?: boolean
   /** The job ends where the button was pressed, not where the driver is once `beforeStep` has answered. */
   endsWherePressed?: boolean
 
   /** Where the driver is to go next. */
   nextStop(job: Job): Stop
-  /** The job has no road to follow: the phone shows the time and the distance that it has measured. */
+  /** Whether the job has no road to follow. The phone then shows the time and the distance that it has measured. */
   isMeasured?(job: Job): boolean
-  /** The room around the driver and his next stop. Without it the map is not fitted to them. */
+  /** The free space that the map keeps around the driver and his next stop. Without it the map does not move. */
   mapPadding?(): { top?: number; bottom?: number; left?: number; right?: number } | undefined
   /** The question before the driver cancels. */
   cancelQuestion(job: Job): { title: string; message: string; showOtherReason: boolean }
 
   load(id: Id, onJob: (job: Job) => void, onError: (message?: string, errorCode?: number) => void): void
-  /** Sends a new status. It shows why it failed, and a spinner if asked to. */
+  /** Sends a new status. If that fails, it shows why. With `showProgress` it shows a spinner meanwhile. */
   step(
     call: { job: Job; status: number; fields: JobStep & StepFields },
     onSuccess: () => void,
     onError: (message: string, errorCode?: number, isUnderMaintenance?: boolean) => void,
     showProgress?: boolean,
   ): GiveUp | undefined
-  /** Ends the job on the server. It shows why it failed. */
+  /** Ends the job on the server. If that fails, it shows why. */
   end(
     call: { id: Id; job: Job; fields: JobEnd; meterFare?: string; waited: number },
     onSuccess: () => void,
@@ -82,32 +82,33 @@ export const withStatus = <Job extends RunningJob>(
   [statusField]: status,
 })
 
-/** A record that names no status says nothing against the one that is known. */
+/** Gives a record that names no status the one that the phone knows. */
 export const keepStatus = <Job extends RunningJob>(service: Statuses, job: Job, known: number): Job =>
   statusOf(service, job) ? job : withStatus(service, job, known)
 
-/** Where a record comes from: the phone knew it as the screen opened, the server has sent it, or the driver has taken a step. */
+/** Where a record comes from: the phone had it at the start, the server has sent it, or the driver took a step. */
 export type Cause = 'open' | 'load' | 'step'
 
-/** What a service does on one opening of its screen, beside what the control does for all. */
+/** What a service does while its screen is open, beside what the control does for all. Each opening has its own. */
 export type JobHooks<Job extends RunningJob> = {
   /**
-   * Comes between the button and a step or the end: cash, proof, a question. It resolves to what is sent with the step,
-   * or to nothing for no step. The button is not held meanwhile, so a dismissed dialog may leave it unresolved. What takes time
-   * or may fail once he has confirmed the step begins with `onConfirmed`.
+   * Runs between the press of the button and the step or the end, to ask for cash, for a proof or whether the driver is
+   * sure. It resolves to what is sent with the step, or to nothing if there is to be no step. The button can be pressed
+   * again meanwhile, so the promise may stay open when the driver dismisses a dialog. Once he has confirmed the step,
+   * call `onConfirmed` before anything that takes time or may fail.
    */
   beforeStep?(
     status: number,
     known: { job: Job; isMetered: boolean; onConfirmed: () => void },
   ): Promise<StepFields | undefined>
-  /** Changes a record before it is kept and shown, be it loaded or moved on by a step. */
+  /** Changes each record before it is kept and shown, whether the server has sent it or a step has changed it. */
   adapt?(job: Job): Job
-  /** A record is kept and shown. */
+  /** Called when a record has been kept and shown. */
   onApplied?(job: Job, cause: Cause): void
   onPosition?(fix: LocationFix): void
-  /** The job is over, or its screen closes. */
+  /** Called when the job is over, and when its screen closes. */
   onStop?(): void
-  /** Heard on the event bus while the screen is open. */
+  /** The events of the event bus that the service hears while the screen is open. */
   listeners?: EventListeners
 }
 

@@ -6,20 +6,20 @@ import { confirmAmount } from './confirmAmount'
 
 type Props = {
   visible: boolean
-  /** As he has typed it before, also on an earlier page. */
+  /** The fare that the driver has typed before, even if the page was loaded anew since. */
   typed?: string
-  /** Gets the fare; nothing when the job is not to end after all. */
+  /** Gets the fare, or nothing if the driver does not want to end the job after all. */
   onClose: (fare?: string) => void
 }
 
-/** Takes the fare that the driver reads off his meter. */
+/** Asks the driver for the fare that his meter shows. */
 export function MeterFareDialog({ visible, typed = '', onClose }: Props) {
   const [fare, setFare] = useState(typed)
   const [isRefused, setIsRefused] = useState(false)
   const [isConfirming, setIsConfirming] = useState(false)
 
   function add(): void {
-    // The field lets a lone point through.
+    // The text field accepts a decimal point without any figure.
     if (fare === '' || Number.isNaN(Number(fare))) {
       setIsRefused(true)
       return

@@ -6,7 +6,7 @@ import { Strings } from '#/strings/Strings'
 import { Announcement } from '#/ui/Announcement'
 import { textStyle } from '#/ui/textStyle'
 
-// What the strip of the panel says of a job. It has room for two lines, which some languages need.
+// What the strip of the panel shows of a job. It has room for two lines, which some languages need.
 
 export const StageText = ({ text }: { text: string }) => (
   <>
@@ -19,7 +19,7 @@ export const StageText = ({ text }: { text: string }) => (
 
 type Way = { distance: number; time: number; paymentMode: Numeric | undefined }
 
-/** How far it still is, and how the customer pays there. */
+/** The distance and the time to the next stop, and how the customer pays. */
 export const WayAhead = ({ distance, time, paymentMode }: Way) => (
   <>
     <Text style={styles.text}>{formatDistance(distance)}</Text>

@@ -25,19 +25,19 @@ export const USUAL_STEPS: Steps = {
 }
 
 type Props = {
-  /** Names the next step. In a status that has none there is nothing to press. */
+  /** Names the next step. If the status has none, the button is disabled. */
   title: string | undefined
-  /** It ends the job. */
+  /** Whether the next step ends the job. */
   isLast: boolean
   disabled: boolean
   /** The server has not answered the last press yet. */
   showProgress: boolean
-  /** The edition may want a swipe in place of a press. */
+  /** Whether the button is swiped and not pressed in an edition that wants it so. */
   canBeSwiped?: boolean
   onPress: () => void
 }
 
-/** The one button that takes a job to its next status. */
+/** The main button of a job's screen, which takes the job to its next status. */
 export function StatusButton({ title, isLast, showProgress, canBeSwiped, onPress, ...props }: Props) {
   const disabled = props.disabled || !title
   const color =

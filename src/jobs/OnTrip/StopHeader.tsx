@@ -8,14 +8,14 @@ import { textStyle } from '#/ui/textStyle'
 
 type Props = {
   title: string
-  /** Without it nothing is said: the customer has named no place. */
+  /** The customer may have named no place. Then the header has no text. */
   address: string | undefined
   onNavigation?: () => void
-  /** Behind the texts. */
+  /** The colour behind the texts. */
   color?: string
 }
 
-/** Where the driver is heading, and the way to an application that leads him there. */
+/** Tells the driver where he has to go next, and opens an application that leads him there. */
 export const StopHeader = ({ title, address, onNavigation, color = Colors.PrimaryColor700 }: Props) => (
   <View style={[styles.header, { backgroundColor: color }]}>
     <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
@@ -55,7 +55,7 @@ const styles = StyleSheet.create({
   title: textStyle('bold', 16, Colors.Defaultwhite),
   address: textStyle('semibold', 20, Colors.Defaultwhite),
   button: {
-    // It stays where it is as the address comes, which may take a second line.
+    // The button keeps its place when the address appears, which may take a second line.
     alignSelf: 'flex-start',
     width: 56,
     height: 56,

@@ -14,19 +14,19 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** A hurried second press counts for nothing. */
+/** Waits until the button accepts the next swipe. */
 const rest = () => vi.advanceTimersByTime(HURRY)
 
 const control = page.getByRole('button')
 
-/** Drags the thumb over a share of the width, long after that was drawn unless told otherwise. */
+/** Drags the thumb over a share of the width. Unless told otherwise, it begins long after the button was drawn. */
 function drag(share: number, begin = performance.now() + 3_600_000): void {
   let now = begin
   const { x, y, width } = control.element().getBoundingClientRect()
   const send = (type: string, step: number, buttons = 1) => {
     const place = { clientX: x + 10 + width * share * step, clientY: y + 10 }
     const event = new MouseEvent(type, { ...place, buttons, bubbles: true })
-    // Of two moves at the same instant only one counts.
+    // Of two moves at the same instant only one would count.
     now += 16
     control.element().dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: now }))
   }
@@ -35,7 +35,7 @@ function drag(share: number, begin = performance.now() + 3_600_000): void {
   send('mouseup', 1, 0)
 }
 
-test('takes a swipe over most of its width, and no other touch', async () => {
+test('takes a swipe over most of its width, but no tap, no short swipe and no hurried second one', async () => {
   const onSwipe = vi.fn()
   const draw = (disabled: boolean, title = 'SWIPE TO ARRIVED') => (
     <View style={{ width: 390 }}>
@@ -63,7 +63,7 @@ test('takes a swipe over most of its width, and no other touch', async () => {
   drag(0.8)
   expect(onSwipe).toHaveBeenCalledOnce()
 
-  // He swipes on as the next step comes, and before he can have read it.
+  // The driver swipes on as the next step appears, before he can have read it.
   const came = performance.now()
   await screen.rerender(draw(false, 'SWIPE TO PICK UP'))
   for (const begin of [came - 100, came + 400]) drag(0.8, begin)
@@ -72,7 +72,7 @@ test('takes a swipe over most of its width, and no other touch', async () => {
   expect(onSwipe).toHaveBeenCalledTimes(2)
 })
 
-test('a key and a screen reader press it, a finger and a held key do not', async () => {
+test('a key or a screen reader can press it, but not a tap or a key that is held down', async () => {
   const onSwipe = vi.fn()
   await render(<SwipeButton title="SWIPE TO ARRIVED" color="green" disabled={false} onSwipe={onSwipe} />)
   await userEvent.keyboard('{Tab}')
@@ -89,7 +89,7 @@ test('a key and a screen reader press it, a finger and a held key do not', async
   expect(onSwipe).toHaveBeenCalledTimes(3)
 })
 
-test('says to its end how long a scheduled job still waits', async () => {
+test('the button has room for the whole time until a booked job begins', async () => {
   const title = "SWIPE TO LET'S PICK UP IN 01:04:59 HRS"
   await render(
     <View style={{ width: 360 }}>

@@ -23,17 +23,17 @@ type Props = { title: string; color: string; disabled: boolean; onSwipe: () => v
 
 const THUMB = SizeScale.size50
 
-/** The part of the track beyond which a release counts. */
+/** The share of the track that the driver must swipe before he lets go. */
 const ENOUGH = 0.7
 
 /** Milliseconds after which the thumb is back for the next swipe. */
 const RESET_DELAY = 10
 
-/** The thumb follows the finger that lies on it, and slides back when it is let go too early. */
+/** The thumb follows the finger that lies on it, and slides back if the driver lets go too early. */
 function createSwipe(onSuccess: () => void) {
   const direction = I18nManager.getConstants().isRTL ? -1 : 1
   const offset = new Animated.Value(0)
-  // Before its width is known no swipe is long enough.
+  // Until the width of the track is known, no swipe is long enough.
   let track = Number.POSITIVE_INFINITY
   let finger: NativeTouchEvent | undefined
   let travelled = 0
@@ -49,7 +49,7 @@ function createSwipe(onSuccess: () => void) {
       travelled = 0
     },
     onPanResponderMove({ nativeEvent }) {
-      // Another finger may rest on the map.
+      // Only the finger that began the swipe counts: another one may rest on the map.
       const now = nativeEvent.touches.find(({ identifier }) => identifier === finger?.identifier)
       if (!now || !finger) return
       travelled = Math.min(Math.max((now.pageX - finger.pageX) * direction, 0), track)
@@ -71,7 +71,7 @@ function createSwipe(onSuccess: () => void) {
   }
 }
 
-/** Presses for whoever cannot swipe. A finger's tap stays without effect. */
+/** Lets a keyboard or a screen reader press the button. A tap of a finger has no effect. */
 const pressWithoutFinger = (press: () => void) => ({
   onClick(event: MouseEvent) {
     if (!isTap(event.nativeEvent)) press()
@@ -83,9 +83,9 @@ const pressWithoutFinger = (press: () => void) => ({
   },
 })
 
-/** A button that takes a swipe along its whole width: no bump of the road can press it. */
+/** A button that the driver swipes from side to side, so that a bump in the road cannot press it. */
 export function SwipeButton({ title, color, disabled, onSwipe }: Props) {
-  // As after a press: the next step stands where the last was swiped.
+  // Ignores a second swipe for a moment, because the next step appears in the same place.
   const { isGuarded, press } = usePressGuard({ onPress: onSwipe, onDoublePressDelay: HURRY })
   const confirm = useLatest(disabled ? undefined : press)
   const [swipe] = useState(() => createSwipe(confirm))
@@ -115,7 +115,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     overflow: 'hidden',
     userSelect: 'none',
-    // Else the browser takes the finger for a scroll, and the swipe comes to nothing.
+    // Otherwise the browser takes the swipe for a scroll.
     touchAction: 'pan-y',
   } as ViewStyle,
   disabled: { opacity: 0.5, backgroundColor: Colors.BlackColor500 },
@@ -134,7 +134,7 @@ const styles = StyleSheet.create({
     height: THUMB,
     alignItems: 'center',
     justifyContent: 'center',
-    // The rail's, or the arrow would lie among the letters.
+    // The colour of the rail. Without it the letters of the title would show through behind the arrow.
     backgroundColor: 'inherit',
   },
   arrow: { width: 32, height: 32, tintColor: Colors.Defaultwhite },

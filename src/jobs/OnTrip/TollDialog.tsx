@@ -11,7 +11,7 @@ type Props = {
   onClose: () => void
 }
 
-/** Takes a toll that the driver has paid on the way. */
+/** Asks the driver for a toll that he has paid on the way. */
 export function TollDialog({ visible, amount, onChange, onAdd, onClose }: Props) {
   const addConfirmed = () => {
     onClose()

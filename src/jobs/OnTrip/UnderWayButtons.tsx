@@ -10,7 +10,7 @@ import { useCorner } from '#/ui/buttons/useCorner'
 
 type Props = { control: Record<'onSos' | 'onViewToll' | 'onOpenToll', () => void> }
 
-/** Over the map while the customer or his goods are on board: the SOS, and the tolls where the company has them. */
+/** The buttons over the map while the customer or his goods are on board: SOS, and tolls if the company has them. */
 export function UnderWayButtons({ control }: Props) {
   const corner = useCorner()
   useEffect(lookForContacts, [])

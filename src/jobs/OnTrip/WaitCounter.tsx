@@ -9,14 +9,14 @@ import { Icon } from '#/ui/Icon'
 import { useIsHalf } from '#/ui/screen/useIsTurned'
 
 type Props = {
-  /** Reads the time from what is stored, so that a phone that slept shows the truth as it wakes. */
+  /** Works the time out from what is stored: a count of its own would be wrong after the phone has slept. */
   readSeconds: () => number
   icon?: 'stop' | 'play-arrow'
-  /** Without it the counter only shows. */
+  /** Without it the counter cannot be pressed. */
   onPress?: () => void
 }
 
-/** How long the driver has waited. */
+/** The time that the driver has waited, or still has to wait. */
 export function WaitCounter({ readSeconds, icon, onPress }: Props) {
   const [, redraw] = useReducer((beats: number) => beats + 1, 0)
   useEffect(() => {
@@ -24,7 +24,7 @@ export function WaitCounter({ readSeconds, icon, onPress }: Props) {
     return () => clearInterval(timer)
   }, [])
 
-  // In half a screen the map is as low as one row of buttons, and the counter stands among them.
+  // In half a screen the map is only as high as one row of buttons, and the counter stands in that row.
   const isHalf = useIsHalf()
   return (
     <Clickable

@@ -9,11 +9,11 @@ import { StopHeader } from './StopHeader'
 type Props = ComponentProps<typeof StopHeader> &
   Omit<ComponentProps<typeof FoldingPanel>, 'isOpen' | 'onToggle'> & {
     map: ReactNode
-    /** They float over the map, unless the details cover it. */
+    /** The buttons that float over the map. They are hidden while the details cover it. */
     buttons: ReactNode
-    /** Stands over the foot of the map, where it moves nothing as it comes and goes. */
+    /** Floats over the lower edge of the map, so that nothing moves when it appears or disappears. */
     counter?: ReactNode
-    /** Whom the driver works for. In a very low window he stands among the details. */
+    /** The customer's row. In a very low window it moves into the details. */
     customer: ReactNode
   }
 
@@ -66,11 +66,11 @@ export function WayFrame({
   )
 }
 
-/** In layout units. In a lower window the customer would take the room of the buttons over the map. */
+/** In a window lower than this, the customer's row would take the room of the buttons over the map. */
 const LEAST_FOR_CUSTOMER = 370
 
 const styles = StyleSheet.create({
   counter: { position: 'absolute', bottom: 16, alignSelf: 'center' },
-  // His row has margins of its own.
+  // The customer's row has margins of its own.
   folded: { marginHorizontal: -SizeScale.size16, marginVertical: -SizeScale.size8 },
 })

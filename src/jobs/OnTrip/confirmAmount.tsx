@@ -19,7 +19,7 @@ function EnteredAmount({ amount }: { amount: string }) {
   )
 }
 
-/** Shows the driver once more what he has typed, before anybody is charged. */
+/** Shows the driver the amount that he has typed and asks him to confirm it, before the customer is charged. */
 export function confirmAmount(
   title: string,
   amount: string,

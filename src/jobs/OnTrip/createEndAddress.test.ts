@@ -40,7 +40,7 @@ test.each([
   },
 )
 
-test('the address is asked for as the driver comes, and is there when he stands', async () => {
+test('the address is asked for while the driver approaches, and is there when he arrives', async () => {
   asked.mockImplementation(
     ({ latitude }) =>
       new Promise(resolve => setTimeout(resolve, 5000, latitude > 29.9998 ? 'Quay 1' : 'Far')),
@@ -54,7 +54,7 @@ test('the address is asked for as the driver comes, and is there when he stands'
   expect(asked).toHaveBeenCalledTimes(2)
 })
 
-test('the place that a failing service was asked for on the way has no name either', async () => {
+test("if the map service has failed on the way, the destination's own address is taken", async () => {
   asked.mockImplementation(failure)
   const address = create()
   await address.approach(before(15))
@@ -62,14 +62,14 @@ test('the place that a failing service was asked for on the way has no name eith
   expect(asked).toHaveBeenCalledOnce()
 })
 
-test('a place that was asked for without a network is asked for again', async () => {
+test('an address that was asked for without a network is asked for again', async () => {
   asked.mockResolvedValueOnce('').mockResolvedValueOnce('Quay 1')
   const address = create()
   await expect(address.find(before(0))).resolves.toBe('Pier 4')
   await expect(address.find(before(0))).resolves.toBe('Quay 1')
 })
 
-test('a driver who has taken a proof since he pressed the button waits no more for a silent service', async () => {
+test('the time in which the driver takes a proof counts towards the wait for a silent map service', async () => {
   asked.mockImplementation(silence)
   const address = create()
   address.prepare(before(0))

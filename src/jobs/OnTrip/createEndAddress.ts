@@ -4,17 +4,17 @@ import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { fetchReachability } from '#/platform/reachability'
 import type { Stop } from './createRoad'
 
-/** Metres from his destination at which a driver has come to it. */
+/** Within so many metres of the destination the driver counts as being there. */
 const AT_DESTINATION = 50
-/** Metres between two places that have one address. */
+/** Places within so many metres of each other are taken to have the same address. */
 const SAME_PLACE = 20
 
 /**
- * Finds the address at which a job ends. It is asked for as the driver comes to his destination, so that he waits for no
- * slow map service when he is there.
+ * Finds the address at which a job ends. The phone asks for it while the driver is still coming to his destination, so
+ * that he need not wait for a slow map service when he ends the job.
  */
 export function createEndAddress(destination: () => Stop) {
-  /** The last place that was asked for. Its answer may still be on its way. */
+  /** The last place whose address was asked for. The answer may still be on its way. */
   let last: { place: Coordinates; address: Promise<string>; inTime?: Promise<string> } | undefined
 
   function isThere(here: Coordinates): boolean {
@@ -28,13 +28,16 @@ export function createEndAddress(destination: () => Stop) {
     const asked: typeof last = { place: here, address: getAddressFromLatLng(here).catch(() => '') }
     last = asked
     asked.address.then(address => {
-      // Without a network nobody was asked.
+      // An empty answer means that there was no network. The next call asks again.
       if (!address && last === asked) last = undefined
     })
     return asked
   }
 
-  /** Where nobody names the place in time, that is the destination's own address, else the coordinates. */
+  /**
+   * The address of the place. If none comes in time: the destination's own for a driver who is there, else the
+   * coordinates.
+   */
   async function find(here: Coordinates): Promise<string> {
     const asked = ask(here)
     const { place, address } = asked
@@ -47,12 +50,15 @@ export function createEndAddress(destination: () => Stop) {
   return {
     find,
 
-    /** Takes each position of a driver who has his customer or his load aboard. */
+    /** To be called with each position while the customer or his goods are on board. */
     async approach(here: Coordinates): Promise<void> {
       if (isThere(here) && (await fetchReachability()).isConnected) ask(here)
     },
 
-    /** Where there is a network, the wait for the address begins with the press, and not once the proof is taken. */
+    /**
+     * To be called when the driver presses the button. If there is a network, the time that he has to wait for the
+     * address begins then, and not after he has taken the proof.
+     */
     async prepare(here: Coordinates): Promise<void> {
       if ((await fetchReachability()).isConnected) find(here)
     },

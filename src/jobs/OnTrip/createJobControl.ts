@@ -20,9 +20,9 @@ import { sendSos } from './sendSos'
 import { secondsAtPickup } from './waitingPeriods'
 
 /**
- * Carries one job from its acceptance to its end, for as long as its screen is open: the one that the route has given,
- * else the one in hand. Replies and events may come at any time, and in any order: each acts only while it is this job
- * that runs.
+ * Runs one job from its acceptance to its end, as long as its screen is open. It is the job that the route names, else
+ * the one in hand. Replies and events may come at any time and in any order, so each of them acts only while this job
+ * is the one that runs.
  */
 export function createJobControl<Job extends RunningJob>(
   service: JobService<Job>,
@@ -70,7 +70,7 @@ export function createJobControl<Job extends RunningJob>(
     isRunning: phase.isRunning,
     /** Whether the customer or his goods are on board. */
     isUnderWay: () => statusOf(service, read().trip) === STATUS_IN_PROGRESS,
-    /** Reads the job anew, for it has changed, or may have. */
+    /** Asks the server for the job again, because it has changed or may have. */
     reload: reading.readOnceOnline,
     followsLink: service.followsLink,
     secondsAtPickup: () => secondsAtPickup(job.name),
@@ -92,7 +92,7 @@ export function createJobControl<Job extends RunningJob>(
 
     resetToHome: phase.resetToHome,
     onMapRef: map.attach,
-    /** Takes the job to a status. "Completed" ends it, after the meter's fare where it is priced so. */
+    /** Takes the job to a status. "Completed" ends it; for a meter fare the driver is asked for the amount first. */
     onUpdateStatus(status: number): void {
       const isMetered = Number(read().trip.price_type) === PRICE_CALCULATION_TYPE_MANUAL
       if (status !== STATUS_COMPLETED || !isMetered) steps.take(status)

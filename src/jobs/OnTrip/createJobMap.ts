@@ -6,7 +6,7 @@ import { createWay } from './createWay'
 import type { JobService, RunningJob } from './JobService'
 import type { JobScreen } from './jobState'
 
-/** Keeps the map of a running job up to date: the driver's road, and how far and how long it is. */
+/** Keeps the map of a running job up to date: the driver's road, its distance and its time. */
 export function createJobMap<Job extends RunningJob>(
   service: JobService<Job>,
   { read, write }: JobScreen<Job>,
@@ -28,7 +28,7 @@ export function createJobMap<Job extends RunningJob>(
   return {
     attach: way.attach,
 
-    /** Follows the driver to a new position, or the job to a new status. */
+    /** To be called when the driver has moved, and when the job has a new status. */
     update(fix?: LocationFix): void {
       way.lead(service.nextStop(read().trip), fix)
       measure()

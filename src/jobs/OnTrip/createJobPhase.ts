@@ -15,8 +15,8 @@ import { type OpenJob, type RunningJob, withStatus } from './JobService'
 const BEFORE_END_SCREEN = 800
 
 /**
- * How far the job of an on-trip screen has come, and how the driver leaves it. It runs until its end is sent, and runs
- * on if that fails. Then there is money to collect, or the job is over. `onOver` hears of the latter.
+ * Knows how far a job has come, and lets the driver leave its screen. The job is running until its end is sent, and
+ * runs on if that fails. Then it is completed, with money to collect, or it is over: only for that `onOver` is called.
  */
 export function createJobPhase<Job extends RunningJob>(
   { name, service, screen: { read, write } }: OpenJob<Job>,
@@ -37,12 +37,12 @@ export function createJobPhase<Job extends RunningJob>(
     onLeft: () => RemoteLogger.setDefaultAttribute('label', ''),
   })
 
-  /** Only for a job that the server has shown as over: what was driven and waited goes with it. */
+  /** Only for a job that the server has shown as over: the phone forgets its distance and its waiting times, too. */
   function drop(): void {
     if (phase !== 'completed') exit.drop()
   }
 
-  /** The job was taken from the driver. */
+  /** Somebody has taken the job from the driver. */
   function lose(words?: StringKey): void {
     if (phase === 'completed' || phase === 'over') return
     exit.lose(words)
@@ -55,7 +55,8 @@ export function createJobPhase<Job extends RunningJob>(
     phase = 'completed'
     write({ showProgress: true })
     setTimeout(() => {
-      // Cargo that he has accepted since may be in hand by now. This note goes with the job alone.
+      // The job may have been dropped meanwhile. Its note tells that, as it is deleted with the job. Whether a job is
+      // in hand would not: it may be other cargo that the driver has accepted since.
       if (!notesOf(name).isEndAskedFor) return
       increaseLocationFrequency(false)
       showJobEnd(type, withStatus(service, job, STATUS_COMPLETED))
@@ -67,11 +68,11 @@ export function createJobPhase<Job extends RunningJob>(
 
   return {
     setOpen: exit.setOpen,
-    /** Whether the job is in hand, and neither over nor about to be. */
+    /** Whether the job is in hand, and neither over nor being ended. */
     isRunning: () => phase === 'running' && isInHand(type, id),
     isEnding: () => phase === 'ending',
     isOver: () => phase === 'over',
-    /** Whether the driver is on the job's screen and not done with it. */
+    /** Whether the job's screen is open, and the job is neither completed nor over. */
     isFollowed: () => exit.isFollowed() && phase !== 'completed',
 
     beginEnd(): void {
@@ -86,7 +87,7 @@ export function createJobPhase<Job extends RunningJob>(
     complete,
     drop,
     lose,
-    /** For a record that shows the job as over. An end that this phone asked for leaves money to collect. */
+    /** For a record that shows the job as over. If this phone has asked for the end, there is money to collect. */
     finishAs(job: Job, { standing, words, isToCollect }: Told): void {
       if (isToCollect) complete({ ...read().trip, ...job })
       else if (standing === 'done') drop()

@@ -23,8 +23,8 @@ import { unixNow } from './waitingPeriods'
 const AFTER_STEP = 5000
 
 /**
- * All that the phone learns of a running job passes through here: its own record first, then what the server says.
- * Whatever a message would have told is in the server's record, so no message has to arrive.
+ * All that the phone learns of a running job passes through here: first the record that the phone has kept, then what
+ * the server says. The server's record holds whatever a live message would have told, so no message has to arrive.
  */
 export function createJobReading<Job extends RunningJob>(
   { name, service, screen, hooks }: OpenJob<Job>,
@@ -37,18 +37,18 @@ export function createJobReading<Job extends RunningJob>(
   const { stopWaiting, askLater, startPolling, ...times } = createReadingTimes(() => read())
   let questions = 0
   let latestAnswer = 0
-  /** How often in a row the question was repeated in vain. */
+  /** How often in a row the server has been asked in vain. */
   let repeats = 0
-  /** The status from which the driver has just gone on. With his accept he left that of an offer. */
+  /** The status before the driver's last step. At first that is the status of an offer, which he has accepted. */
   let left: number | undefined = STATUS_PROCESSING
-  /** The call that takes the job to a status. Its record may show that status before the reply comes. */
+  /** The call that takes the job to a new status. The job's record may show that status before the reply comes. */
   let awaited: { status: number; giveUp: GiveUp | undefined } | undefined
 
   const stored = () => storedJob<Job>(type, id)
-  /** An answer that comes while the end is being sent tells of the past, unless it shows the job as over. */
+  /** While the end is being sent, an answer is out of date unless it shows the job as over. */
   const mayAnswer = (showsEnd: boolean) => phase.isFollowed() && (showsEnd || !phase.isEnding())
 
-  /** The server has told by another way what has become of the last call. */
+  /** Stops waiting for the reply to the last call, because the server has told in another way what has become of it. */
   function giveUpCall(): void {
     awaited?.giveUp?.()
     awaited = undefined
@@ -59,7 +59,7 @@ export function createJobReading<Job extends RunningJob>(
     phase.finishAs(record, told)
   }
 
-  /** Keeps and shows a record, or leaves when it shows the job as over. */
+  /** Keeps and shows a record. If it shows the job as over, the driver leaves the screen. */
   function take(record: Job, cause: Cause) {
     const told = standingOf(name, record, true)
     if (!told) return
@@ -75,14 +75,14 @@ export function createJobReading<Job extends RunningJob>(
     write({ trip: job, loading: false })
     updateMap()
     hooks.onApplied?.(job, cause)
-    // The path begins here, though the driver may turn to his navigation before the next beat. A street pickup, or a
-    // start whose reply was lost, is under way without a step.
+    // The recorded road begins with this position, and the driver may switch to his navigation application before the
+    // next one comes. A street pickup, or a start whose reply was lost, is under way without a step.
     if (cause === 'step' || (status === STATUS_IN_PROGRESS && !pathOf(name))) repeatPosition()
   }
 
   /**
-   * Asks the server until it has answered, and takes over all that it says. After an end that was refused since there is
-   * no job to end, it only tells whether that was completed.
+   * Asks the server until it has answered, and takes over all that it says. With `isOver` the server has refused the
+   * end because there is no job to end. Its answer then only tells whether the job was completed.
    */
   function read({ isOver = false } = {}): void {
     if (id === undefined || !phase.isFollowed()) return
@@ -104,11 +104,11 @@ export function createJobReading<Job extends RunningJob>(
         repeats = 0
         const kept = stored()
         if (status !== undefined && !kept) return
-        // The job has moved on since the question: the answer tells of the past.
+        // The job has moved on since the question, so the answer is out of date.
         if (String(kept?.[statusField]) !== String(status)) return again()
         if (told?.words === 'driver_changed') return phase.lose(told.words)
         if (isOver && !isFinished) return phase.drop()
-        // So may one that comes right after a step. The second such answer counts.
+        // An answer that comes right after a step may be out of date, too. The second answer of that kind counts.
         if (!told || statusOf(service, job) === left) return askLater(askAgain, AFTER_STEP)
         const isStepTaken = statusOf(service, job) === awaited?.status
         left = isStepTaken && kept ? statusOf(service, kept) : undefined
@@ -116,7 +116,7 @@ export function createJobReading<Job extends RunningJob>(
           giveUpCall()
           write({ showProgress: false })
         }
-        // Some records leave the customer out, but his own record may have told of him since.
+        // Some records lack the customer, but the phone may know him from his own record by now.
         const record = { ...kept, ...job, user: job.user ?? kept?.user }
         take(kept ? keepStatus(service, record, statusOf(service, kept)) : record, 'load')
       },
@@ -135,13 +135,13 @@ export function createJobReading<Job extends RunningJob>(
     ...times,
     read,
 
-    /** Shows what the phone knows at once, and asks the server. */
+    /** Shows at once what the phone knows, then asks the server. */
     start(given: Partial<Job> | undefined): void {
       const kept = stored()
       if (kept?.[statusField] !== undefined) take(kept, 'open')
       else if (given?.[statusField] !== undefined) {
         const job = given as Job
-        // A request's own record still has the status with which it rang.
+        // The record of a request still has the status of an offer.
         const isOffer = standingIn(type, statusOf(service, job)) !== 'his'
         take(isOffer ? withStatus(service, job, STATUS_ACCEPTED) : job, 'open')
       }
@@ -149,12 +149,12 @@ export function createJobReading<Job extends RunningJob>(
       read()
     },
 
-    /** A call is on its way that takes the job to this status. */
+    /** A call has been sent that takes the job to this status. */
     expect(status: number, giveUp: GiveUp | undefined): void {
       awaited = { status, giveUp }
     },
 
-    /** The server has taken a step. */
+    /** The server has confirmed a step. */
     moveTo(status: number): void {
       awaited = undefined
       const job = { ...stored(), ...screen.read().trip }

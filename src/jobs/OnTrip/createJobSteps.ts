@@ -32,7 +32,10 @@ export function createJobSteps<Job extends RunningJob>(
   const address = createEndAddress(() => service.nextStop(read().trip))
 
   const driverId = () => read().trip.driver_id || (store.getState().session.user?.id ?? '')
-  /** A press without an answer has taken his customer aboard. What the server refuses later takes no kilometre away. */
+  /**
+   * The driver has pressed that the customer is on board, and no answer came. If the server refuses a later press, the
+   * road that was recorded since the first one stays.
+   */
   let isAboardUnheard = false
   const isBeforePickup = () => statusOf(service, read().trip) === STATUS_ARRIVED
   const mayStep = () => phase.isRunning() && !read().showProgress
@@ -45,8 +48,8 @@ export function createJobSteps<Job extends RunningJob>(
 
   function onStepFailed(status: number, errorCode: number | undefined): void {
     if (isAmong(endingCodes.step(status), errorCode)) phase.drop()
-    // The server may have taken the step, and its reply been lost. It may also refuse it because of what the phone has
-    // not heard: that the job is somebody else's by now.
+    // The server may have taken the step although its reply was lost. It may also refuse the step because of something
+    // that the phone has not heard, such as that another driver has the job by now.
     else reading.read()
   }
 
@@ -63,7 +66,7 @@ export function createJobSteps<Job extends RunningJob>(
         stayBehind()
         const isRefused = errorCode !== undefined && !isUnderMaintenance
         if (status === STATUS_IN_PROGRESS && !isRefused) isAboardUnheard = true
-        // The road of a replaced parcel has long begun.
+        // Only before the pickup: when a parcel is replaced, its road began long ago.
         if (isRefused && !isAboardUnheard && isBeforePickup()) refuseStart(name)
         write({ showProgress: false })
         onStepFailed(status, errorCode)
@@ -72,7 +75,7 @@ export function createJobSteps<Job extends RunningJob>(
     reading.expect(status, giveUp)
   }
 
-  /** Where the button is pressed, and how far he has come. */
+  /** Where the driver presses the button, and how far he has driven until then. */
   async function notePress() {
     const end = await measureEnd(name, service.nextStop(read().trip))
     if (end && !end.address) address.prepare(end.place)
@@ -98,9 +101,9 @@ export function createJobSteps<Job extends RunningJob>(
   async function sendEnd(press: ReturnType<typeof notePress>, extra: StepFields, meterFare?: string) {
     phase.beginEnd()
     const end = await press
-    // The press may have been in a cellar, where nobody could be asked for the address.
+    // There may have been no network when the driver pressed the button, so that nobody could be asked for the address.
     const place = end && (await addressOf(end, address))
-    // It was cancelled while its address was looked up.
+    // The job was cancelled while its address was looked up.
     if (!phase.isEnding() || id === undefined) return
     if (!end || place === undefined || (service.needsAddress && !place)) {
       phase.resume()
@@ -122,7 +125,7 @@ export function createJobSteps<Job extends RunningJob>(
         if (!phase.isEnding()) return
         if (errorCode !== undefined) forgetEnd(name)
         phase.resume()
-        // The end may have gone through and its reply been lost.
+        // The server may have ended the job although its reply was lost.
         reading.read({ isOver: isAmong(endingCodes.end, errorCode) })
       },
     )
@@ -133,9 +136,9 @@ export function createJobSteps<Job extends RunningJob>(
     driverId,
     mayStep,
 
-    /** Follows the driver, who ends his job where it leads him. */
+    /** To be called with each position. Near the destination the phone asks for the address of the end. */
     approach(here: Coordinates): void {
-      // Until the server has told that he has left the pickup, that is his next stop.
+      // Until the server has confirmed that the driver has left the pickup, the next stop is still the pickup.
       if (pathOf(name) && !isBeforePickup()) address.approach(here)
     },
 
@@ -145,7 +148,7 @@ export function createJobSteps<Job extends RunningJob>(
       const job = read().trip
       const isEnd = status === STATUS_COMPLETED
       const atPress = isEnd && service.endsWherePressed ? notePress() : undefined
-      /** From now on the press counts, though a proof that follows may not get through. */
+      /** From now on the press counts, even if a proof that is sent next does not get through. */
       function confirm() {
         if (status === STATUS_IN_PROGRESS) startPath(name)
         return isEnd ? keepPress(atPress ?? notePress()) : undefined

@@ -12,7 +12,7 @@ const startStop = vi.fn()
 const standing = "It seems you haven't moved for a while"
 const moving = 'It seems you are moving'
 
-/** A place so many metres up the road. */
+/** A place so many metres along the road. */
 const at = (metres: number) => ({ latitude: 30 + metres / 111_000, longitude: -40 })
 
 const create = (waits = false) => createMovementCheck({ isWaiting: () => waits, startStop })
@@ -32,8 +32,14 @@ afterEach(() => {
 const question = (text: string) => page.getByText(new RegExp(`^Hey Ada, ${text}`))
 
 test.each([
-  { does: 'stands without it', waits: false, road: [0, 4], after: 30_000, text: standing },
-  { does: 'drives off with it', waits: true, road: [0, 70], after: 200, text: moving },
+  {
+    does: 'stands still without the waiting timer',
+    waits: false,
+    road: [0, 4],
+    after: 30_000,
+    text: standing,
+  },
+  { does: 'drives off while the waiting timer runs', waits: true, road: [0, 70], after: 200, text: moving },
 ])('asks a driver who $does', async ({ waits, road, after, text }) => {
   const check = create(waits)
   for (const metres of road) check.collect(at(metres))
@@ -47,9 +53,9 @@ test.each([
 })
 
 test.each([
-  { does: 'drives without it', waits: false, road: [0, 20, 40] },
-  { does: 'stands with it', waits: true, road: [0, 5, 9] },
-  { does: 'was seen but once', waits: false, road: [0] },
+  { does: 'drives without the waiting timer', waits: false, road: [0, 20, 40] },
+  { does: 'stands still while the waiting timer runs', waits: true, road: [0, 5, 9] },
+  { does: 'has sent only one position', waits: false, road: [0] },
 ])('leaves a driver alone who $does', async ({ waits, road }) => {
   const show = vi.spyOn(AlertDialog, 'show')
   const check = create(waits)
@@ -59,7 +65,7 @@ test.each([
   show.mockRestore()
 })
 
-test('a question that something else closes is asked again later, not while it is open', async () => {
+test('a question that is closed without an answer is asked again later, but not while it is open', async () => {
   const check = create()
   const stand = () => {
     check.collect(at(0))
@@ -80,7 +86,7 @@ test('a question that something else closes is asked again later, not while it i
   show.mockRestore()
 })
 
-test('the question whether he waits goes once he drives on, and not while his position only wavers', async () => {
+test('the question about waiting closes once the driver moves on, but not if only his position wavers', async () => {
   const check = create()
   for (const metres of [0, 4]) check.collect(at(metres))
   vi.advanceTimersByTime(30_000)
@@ -98,7 +104,7 @@ test('the question whether he waits goes once he drives on, and not while his po
   check.stop()
 })
 
-test('asks nobody where the edition does not want it', () => {
+test('nobody is asked if the edition does not want it', () => {
   edition.waitingTimerPopupInterval = undefined
   const show = vi.spyOn(AlertDialog, 'show')
   const check = create()

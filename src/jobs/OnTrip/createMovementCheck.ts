@@ -6,7 +6,10 @@ import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { rememberAsker } from '#/ui/dialogs/createLayer'
 
-/** Metres from which a driver is taken to drive: at once, whatever the edition's own limits for the question. */
+/**
+ * After so many metres a driver counts as driving: while the waiting timer runs, and while it does not. The edition's
+ * own limits only decide whether he is asked.
+ */
 const DRIVES_OFF = 50
 const KEEPS_DRIVING = 10
 /** Milliseconds. */
@@ -23,13 +26,13 @@ function hasMoved([first, ...others]: readonly Coordinates[], metres: number): b
 type Waiting = { isWaiting: () => boolean; startStop: () => void }
 
 /**
- * Asks the driver whether he has forgotten the waiting timer, when he stands still without it or drives off with it.
- * Off unless the edition says how often to look.
+ * Asks the driver whether he has forgotten the waiting timer: he stands still without it, or drives off while it runs.
+ * It does nothing unless the edition says how often to check.
  */
 export function createMovementCheck({ isWaiting, startStop }: Waiting) {
-  /** Since the last look; none while the question is open. */
+  /** The driver's positions since the last check. None are collected while the question is open. */
   let places: Coordinates[] | undefined = []
-  /** Where he stood when he was asked whether he waits. */
+  /** Where the driver stood when he was asked whether he is waiting. */
   let stand: Coordinates | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   let takeBack = () => {}
@@ -51,7 +54,7 @@ export function createMovementCheck({ isWaiting, startStop }: Waiting) {
     places ??= []
   }
 
-  /** How far he may move and still be taken to stand. */
+  /** How many metres the driver may move and still count as standing. */
   const standingRoom = () => EditionConfig.waitingTimerStartMeterInterval ?? 10
 
   function ask(text: string): void {
@@ -64,7 +67,7 @@ export function createMovementCheck({ isWaiting, startStop }: Waiting) {
   }
 
   function look(): void {
-    // Nothing can be said of a single place. The next look comes once the driver moves, or starts or stops the waiting.
+    // A single position tells nothing. The next check comes once the driver moves, or starts or stops the timer.
     if (!places || places.length < 2) return
     const waits = isWaiting()
     const { waitingTimerStopMeterInterval = 50 } = EditionConfig
@@ -80,9 +83,9 @@ export function createMovementCheck({ isWaiting, startStop }: Waiting) {
   }
 
   return {
-    /** Takes each position of a driver with his rider aboard. */
+    /** To be called with each position while the rider is on board. */
     collect(fix: Coordinates): void {
-      // He drives on: a "Yes" would charge the rider for waiting in a moving car.
+      // The driver has moved on: a "Yes" would now charge the rider for waiting in a moving car.
       if (stand && hasMoved([stand, fix], standingRoom())) takeBack()
       if (!places || !EditionConfig.waitingTimerPopupInterval) return
       places.push(fix)
@@ -95,7 +98,7 @@ export function createMovementCheck({ isWaiting, startStop }: Waiting) {
       }
     },
 
-    /** The waiting has just begun or ended. */
+    /** The driver has just started or stopped the timer. */
     restart(): void {
       takeBack()
       disarm()

@@ -1,11 +1,11 @@
 import { watchCalls, whenReachable } from '#/platform/reachability'
 
 /**
- * What a job's own record does not tell. Each thing is asked for once, and one that got no answer again until it has
- * come. What the server has refused may be asked anew at the next occasion.
+ * Asks for what a job's own record does not tell. Each question is sent once. If no answer came, it is repeated until
+ * there is one. If the server has refused it, it may be asked again at the next occasion.
  */
 export function createQuestions() {
-  /** By the question's name, the function that ends the waiting for its next turn. */
+  /** For each question by its name, the function that ends the wait for its next try. */
   const asked = new Map<string, () => void>()
   let isOver = false
 

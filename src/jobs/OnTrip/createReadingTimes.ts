@@ -6,20 +6,20 @@ import { onceOnline, tryLater } from '#/platform/reachability'
 /** Milliseconds. */
 const BETWEEN_POLLS = 30_000
 
-/** Only these tell of a new destination or driver. One who has refused notifications, or refuses them now, gets none. */
+/** Whether push messages come. Only they tell of a new destination or driver, and the driver may refuse them. */
 const hearsPushes = () => !!store.getState().session.fcmToken && isPushAllowed()
 
 /**
- * When the record of an open job is read: as soon as messages may have been missed, every half a minute while one may
- * not come, and again after a question in vain.
+ * Decides when the record of an open job is read: as soon as messages may have been missed, every half minute while
+ * messages may not arrive, and again after a question that got no answer.
  */
 export function createReadingTimes(read: () => void) {
   let giveUp = () => {}
   let poll: ReturnType<typeof setInterval> | undefined
-  /** The live link, which would tell of the job's end. */
+  /** Whether the live link is down, so that no message would tell that the job is over. */
   let isLinkDown = false
 
-  /** A new question takes the place of the one that waits. */
+  /** Drops the question that waits for its next try, because a new one takes its place. */
   const stopWaiting = () => giveUp()
 
   function readOnceOnline(): void {
@@ -35,7 +35,7 @@ export function createReadingTimes(read: () => void) {
     catch_up: () => read(),
     MqttConnect: noteLink(false),
     MqttDisconnect: noteLink(true),
-    // A link that never came up, as after a restart, is not told as broken.
+    // `MqttDisconnect` does not come for a link that was never up, as after a restart.
     disconnectOnDelay: noteLink(true),
   }
 

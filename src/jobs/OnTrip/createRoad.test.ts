@@ -27,7 +27,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('shows what remains of the road, and reckons its time by the whole', async () => {
+test('shows the part of the road that is ahead, and works out the remaining time from the whole road', async () => {
   const road = createRoad('OnTrip', onChange)
   answer(far)
   await road.lead(pickup, from)
@@ -40,7 +40,7 @@ test('shows what remains of the road, and reckons its time by the whole', async 
   expect(getDirectionPath).toHaveBeenLastCalledWith(expect.objectContaining({ ...far, path: near.ahead }))
 })
 
-test('a late answer leads neither to the old stop nor onto another screen', async () => {
+test('a late answer shows neither the road to the old stop nor a road while another screen is open', async () => {
   const road = createRoad('OnTrip', onChange)
   answer(far)
   const late = road.lead(pickup, from)
@@ -55,7 +55,7 @@ test('a late answer leads neither to the old stop nor onto another screen', asyn
   expect(onChange).toHaveBeenCalledOnce()
 })
 
-test('a road that was found beneath another screen is not asked for again', async () => {
+test('a road that was found while another screen was open is not asked for again', async () => {
   const road = createRoad('OnTrip', onChange)
   vi.mocked(NavigationService.getScreen).mockReturnValue({ key: '', name: 'Chat' })
   answer(far)
@@ -65,7 +65,7 @@ test('a road that was found beneath another screen is not asked for again', asyn
   expect(getDirectionPath).toHaveBeenLastCalledWith(expect.objectContaining(far))
 })
 
-test('a road is asked for once at a time, after none with a pause, and a new one at once', async () => {
+test('one road is looked up at a time, after a failure with a pause, and for a new stop at once', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'performance'] })
   const road = createRoad('OnTrip', onChange)
   answer({ path: [] })
@@ -83,7 +83,7 @@ test('a road is asked for once at a time, after none with a pause, and a new one
   expect(onChange).toHaveBeenLastCalledWith(far)
 })
 
-test('a driver who left his road, and to whom no other was found, sees it again once he is back on it', async () => {
+test('a driver who left his road, and for whom no other was found, sees it again once he is back on it', async () => {
   const road = createRoad('OnTrip', onChange)
   answer(far)
   await road.lead(pickup, from)
@@ -94,7 +94,7 @@ test('a driver who left his road, and to whom no other was found, sees it again 
   expect(onChange).toHaveBeenLastCalledWith({ path: near.drawPath, distance: 300, time: 2 })
 })
 
-/** So many metres north and east of a corner of the town. */
+/** A place so many metres north and east of a corner of the town. */
 const at = (north: number, east: number) => ({
   latitude: 30 + north / 110_852,
   longitude: -40 + east / 96_486,
@@ -113,12 +113,12 @@ test('a driver who comes back from a stop through the same street is led on, not
 })
 
 test.each([
-  ['before the first', true, [at(0, 0), at(400, 0)], [0, 1]],
-  ['between two', true, [at(0, 0), at(1000, 0), at(700, 0)], [1]],
-  ['past the second before the first', true, [at(0, 500), at(0, 0), at(400, 0)], [0, 1]],
-  ['past both', true, [at(0, 0), at(1000, 0), at(0, 0), at(0, 480)], []],
-  ['where he has only driven by', false, [at(0, 0), at(1000, 0), at(1700, 0)], [0, 1]],
-])('%s a new road leads past the stops that are left', async (_name, isSlow, driven, left) => {
+  ['before the first stop', true, [at(0, 0), at(400, 0)], [0, 1]],
+  ['between two stops', true, [at(0, 0), at(1000, 0), at(700, 0)], [1]],
+  ['who was at the second stop before the first', true, [at(0, 500), at(0, 0), at(400, 0)], [0, 1]],
+  ['who has made both stops', true, [at(0, 0), at(1000, 0), at(0, 0), at(0, 480)], []],
+  ['who has only driven past the stops', false, [at(0, 0), at(1000, 0), at(1700, 0)], [0, 1]],
+])('a new road for a driver %s leads past the stops that are left', async (_name, isSlow, driven, left) => {
   const stops = [at(1000, 30), at(20, 500)].map(({ latitude, longitude }) => ({
     latitude: String(latitude),
     longitude,

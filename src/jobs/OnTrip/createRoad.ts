@@ -35,15 +35,15 @@ export const noRoad: Road = { path: [], distance: 0, time: 0 }
 
 type Driven = readonly TripPathRecord['path'][number][]
 
-/** Metres from a stop at which a driver has come to it. */
+/** Within so many metres of a stop the driver counts as being there. */
 const AT_STOP = 50
 
-/** Milliseconds that somebody needs at least to get in or out. */
+/** The milliseconds that it takes at least to get in or out. */
 const SHORTEST_STOP = 15_000
-/** Metres a second. Whoever is slower stands somewhere on the way. */
+/** Metres a second. A driver who is slower than that has stood still on the way. */
 const SLOWEST = 5
 
-/** The road from where the driver has stood at a place; nothing for one that he has only driven by. */
+/** The road that the driver has driven since he stopped at a place. Nothing if he has only passed it. */
 function roadFrom(place: Coordinates, driven: Driven): Driven | undefined {
   const at = locationIndexOnEdgeOrPath(place, driven, false, true, AT_STOP)
   if (at === -1) return undefined
@@ -55,7 +55,7 @@ function roadFrom(place: Coordinates, driven: Driven): Driven | undefined {
   return away === -1 ? undefined : roadFrom(place, driven.slice(away))
 }
 
-/** Where the driver still has to stop with the customer aboard: no road leads him back to where they have been. */
+/** The stops that the driver still has to make with the customer on board. He is not led back to the others. */
 export function stopsAhead(
   stops: readonly Waypoint[] = [],
   driven: Driven = pathOf(store.getState().trip.currentTrip)?.path ?? [],
@@ -69,22 +69,26 @@ export function stopsAhead(
 /** Keeps the road on the map of an on-trip screen up to date as the driver moves. */
 export function createRoad(screen: RouteName, onChange: (road: Road) => void) {
   /**
-   * What lies ahead of the road, for to a stop and from there it may lead through the same street; and how far and how long
-   * the whole is, by which the time that remains is reckoned: what was last shown is rounded up to a minute.
+   * The part of the road that is still ahead, with the distance and the time of the whole road. What is behind must go,
+   * since the road may lead to a stop and back through the same street. The time that remains is worked out from that
+   * of the whole road, because the time last shown was rounded up to a minute.
    */
   let known = noRoad
-  /** Each look-up costs. One for the old stop does not hold up the next. */
+  /** Each look-up costs money, so one runs at a time. One for the old stop does not delay that for the new one. */
   let turn = createTurn()
 
   return {
-    /** The driver is led elsewhere: what is known, and what was asked before, leads to the old stop. */
+    /** The driver has a new stop. The known road, and one that is still being looked up, lead to the old stop. */
     clear(): void {
       turn = createTurn()
       known = noRoad
       onChange(noRoad)
     },
 
-    /** A road that cannot be found leaves the old one. Beneath another screen it is kept, and shows with the next position. */
+    /**
+     * Updates the road for a new position. If no road is found, the old one stays. A road that is found while another
+     * screen covers the map is kept, and shows with the next position.
+     */
     async lead(to: Stop, from = store.getState().session.current_location?.region): Promise<void> {
       if (!from) return
       const course = turn

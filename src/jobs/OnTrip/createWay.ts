@@ -5,18 +5,18 @@ import { device } from '#/platform/device'
 import { type Edges, type MapRef, widest } from '#/ui/MyMap/createMapRef'
 import { createRoad, type Road, type Stop } from './createRoad'
 
-/** Two buttons stand above each other in the lower corners of a job's map, and one in the middle. */
+/** The room for the buttons over a job's map: two above each other in each lower corner, and one in the middle. */
 const BUTTONS: Edges = { bottom: 96, left: 102, right: 102 }
 
-/** The room on a map around the driver and his next stop. */
+/** The free space that the map keeps around the driver and his next stop. */
 export function roomAroundRoad(): Edges {
   const edge = device.isIOS ? 90 : 200
   return { top: edge, bottom: edge, left: edge, right: edge }
 }
 
 /**
- * The driver's way to his next stop, and the view of it: where `room` gives the edges, his map keeps him, his road and
- * the stop in view.
+ * Finds the driver's way to his next stop, and keeps him, his road and the stop in view on the map. `room` gives the
+ * free space around them. If it gives none, the map does not move.
  */
 export function createWay(
   screen: RouteName,
@@ -40,7 +40,7 @@ export function createWay(
   }
 
   return {
-    /** Leads the driver on from where he is now. */
+    /** Updates the way for the place where the driver is now. */
     async lead(stop: Stop, from = store.getState().session.current_location?.region): Promise<void> {
       const course = JSON.stringify(stop)
       const isNew = course !== way?.course
@@ -52,7 +52,7 @@ export function createWay(
       if (way.course === course) show(false)
     },
 
-    /** Takes the map on which the way is drawn. */
+    /** Takes the map that shows the way. */
     attach(ref: MapRef | undefined): void {
       if (ref === map) return
       map = ref

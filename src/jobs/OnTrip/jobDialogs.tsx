@@ -37,7 +37,10 @@ export function askToCancel(
   })
 }
 
-/** For `beforeStep`. Asks where the edition wants it, for a trip that was ended by mistake cannot be taken up again. */
+/**
+ * To be used as `beforeStep`. If the edition wants it, the driver is asked whether he means to end the trip: one that
+ * was ended by mistake cannot be resumed.
+ */
 export async function confirmEnd(
   status: number,
   { isMetered }: { isMetered: boolean },
@@ -48,7 +51,7 @@ export async function confirmEnd(
   })
 }
 
-/** Offers the navigation apps of the phone, where there are any. */
+/** Offers the phone's navigation applications, if it has any. */
 export async function openNavigationOptions({ latitude, longitude, ...stop }: Stop): Promise<void> {
   if (!Number(latitude) || !Number(longitude)) return
   const wayPoints = stopsAhead(stop.wayPoints)

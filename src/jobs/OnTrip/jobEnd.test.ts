@@ -16,7 +16,7 @@ const job = { type: 1, id: 51 }
 const pressed = { latitude: 30, longitude: -40 }
 const station: Stop = { latitude: '30.001', longitude: '-40', wayPoints: [{ latitude: 30, longitude: -41 }] }
 
-/** He has driven so many metres since the customer came aboard, and a point of that road each ten metres. */
+/** The driver has driven so many metres with the customer on board, with a point of the road every ten metres. */
 function driveTo(metres: number, place = pressed): void {
   const distance = metres / companyUnit().metres
   const point = { ...pressed, time: Date.now(), distanceFromLastLocation: 10 / companyUnit().metres }
@@ -47,7 +47,13 @@ const minutes = 60_000
 
 test.each<[what: string, after: number, metres: number, destination: Stop, counts: boolean]>([
   ['out of a garage', 4.9 * minutes, 490, station, true],
-  ['and reads the same place written otherwise', 0, 0, { ...station, latitude: 30.001, address: 'A' }, true],
+  [
+    'and gets the same place written in another way',
+    0,
+    0,
+    { ...station, latitude: 30.001, address: 'A' },
+    true,
+  ],
   ['and waits at the door', 5.1 * minutes, 0, station, false],
   ['with his customer', 2 * minutes, 510, station, false],
   ['to a new destination', 1 * minutes, 100, { ...station, latitude: '30.002' }, false],
@@ -58,23 +64,26 @@ test.each<[what: string, after: number, metres: number, destination: Stop, count
     { ...station, wayPoints: [...(station.wayPoints ?? []), pressed] },
     false,
   ],
-])('who drives on %s presses again: %d ms, %d m', async (_, after, metres, destination, counts) => {
-  note(job, { waitingTimers: [{ trip_status: 5, start: unixNow() - 60 }] })
-  const first = await press()
-  expect(first).toMatchObject({ place: pressed, distance: 1000 / companyUnit().metres, waited: 60 })
-  const exit = { latitude: 30.003, longitude: -40 }
-  vi.advanceTimersByTime(after)
-  driveTo(1000 + metres, exit)
-  const second = await press(destination)
-  if (counts) expect(second).toEqual(first)
-  else expect(second).toMatchObject({ place: exit, waited: 60 + Math.floor(after / 1000) })
-})
+])(
+  'a driver who drives on %s presses the button again: %d ms, %d m',
+  async (_, after, metres, destination, counts) => {
+    note(job, { waitingTimers: [{ trip_status: 5, start: unixNow() - 60 }] })
+    const first = await press()
+    expect(first).toMatchObject({ place: pressed, distance: 1000 / companyUnit().metres, waited: 60 })
+    const exit = { latitude: 30.003, longitude: -40 }
+    vi.advanceTimersByTime(after)
+    driveTo(1000 + metres, exit)
+    const second = await press(destination)
+    if (counts) expect(second).toEqual(first)
+    else expect(second).toMatchObject({ place: exit, waited: 60 + Math.floor(after / 1000) })
+  },
+)
 
-test('who pressed before the road of a tunnel was known is paid for that road, but for no way out', async () => {
+test('a job that ends in a tunnel counts its winding road, even if found later, but not the way out', async () => {
   await press()
   vi.advanceTimersByTime(1000)
   driveTo(1400)
-  // The tunnel winds, and had counted as a straight line.
+  // The tunnel winds, but was counted as a straight line at first.
   const longer = 700 / companyUnit().metres
   const found = store.getState().trip.tripPath.map(({ path, distance, ...road }) => ({
     ...road,
@@ -86,7 +95,7 @@ test('who pressed before the road of a tunnel was known is paid for that road, b
   expect(end).toMatchObject({ place: pressed, distance: expect.closeTo(1700 / companyUnit().metres) })
 })
 
-test('the picture of the road ends where the job has', async () => {
+test('the recorded road that is sent to the server ends where the job ended', async () => {
   const end = await press()
   vi.advanceTimersByTime(1000)
   driveTo(1300)

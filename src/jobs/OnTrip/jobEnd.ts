@@ -12,17 +12,18 @@ import type { EndAddress } from './createEndAddress'
 import type { Stop } from './createRoad'
 import { secondsWaited } from './waitingPeriods'
 
-// Who ends a job in a dead spot drives on, and presses again where there is a network. His customer has left by then, and
-// pays for no way out of a garage: so the next press counts as the first one, wherever it reaches the server.
+// A driver who ends a job where there is no network drives on, and presses the button again where there is one. By then
+// his customer has left, and must not pay for the way out of a garage. So the second press ends the job where the
+// driver pressed first, wherever he is by then.
 
-/** Milliseconds and metres after which he may have gone on with his customer all the same. */
+/** After so many milliseconds or metres the driver may have gone on with his customer: the first press is void. */
 const LONGEST_TIME_OUT = 300_000
 const LONGEST_WAY_OUT = 500
 
-/** Metres between two places that are the same, however they are written. */
+/** Stops within so many metres of each other are taken for the same place, however the server writes them. */
 const SAME_PLACE = 20
 
-/** Where the customer is still to be brought, the destination last. */
+/** Where the customer still has to be taken, the destination last. */
 const stopsOf = ({ wayPoints = [], ...destination }: Stop): Coordinates[] =>
   [...wayPoints, destination]
     .map(({ latitude, longitude }) => placeOf(latitude, longitude))
@@ -33,18 +34,18 @@ function isSameWay(stops: readonly Coordinates[], others: readonly Coordinates[]
   return stops.length === others.length && stops.every((place, at) => isSame(place, others[at]))
 }
 
-/** In the company's unit. */
+/** The distance that the driver has driven since the press, in the company's unit. */
 const drivenSince = (job: JobName, press: number): number =>
   (pathOf(job)?.path ?? [])
     .filter(({ time }) => time > press)
     .reduce((sum, { distanceFromLastLocation = 0 }) => sum + distanceFromLastLocation, 0)
 
-/** Sums of the same steps may differ in their last figure, and then in the hundredths for which the customer pays. */
+/** Sums of the same steps may differ in the last digit. Rounding could make the customer pay for that. */
 const withoutNoise = (distance: number): number => Number(distance.toFixed(6))
 
 /**
- * Tells where the driver ends his job, and what it has taken until there, by his first press that still counts. Nothing when
- * nobody can tell where he is.
+ * Where the driver ends his job, with the distance and the waiting time until there. If an earlier press still counts,
+ * it is the place of that press. Nothing if nobody knows where the driver is.
  */
 export async function measureEnd(job: JobName, destination: Stop): Promise<MeasuredEnd | undefined> {
   await catchUpPath(job)
@@ -54,7 +55,8 @@ export async function measureEnd(job: JobName, destination: Stop): Promise<Measu
   const stops = stopsOf(destination)
   if (end && time - end.time <= LONGEST_TIME_OUT && isSameWay(end.stops, stops)) {
     const wayOut = drivenSince(job, end.time)
-    // A gap before it may have got its road only since, for that is asked for where there is a network.
+    // The distance until the first press is worked out again. The road through a gap before it may only be known now,
+    // as looking it up takes a network.
     if (wayOut * companyUnit().metres <= LONGEST_WAY_OUT)
       return { ...end, distance: withoutNoise(driven - wayOut), pickUpDistance }
   }
@@ -65,13 +67,13 @@ export async function measureEnd(job: JobName, destination: Stop): Promise<Measu
   )
 }
 
-/** The driver has confirmed this end. What follows may fail, and the page may die. */
+/** Keeps the end that the driver has confirmed: what follows may fail, and the page may be closed. */
 export const keepEnd = (job: JobName, end: MeasuredEnd): void => noteAtOnce(job, { end })
 
-/** The server has refused it. */
+/** The server has refused the end. */
 export const forgetEnd = (job: JobName): void => noteAtOnce(job, { end: undefined })
 
-/** The server is asked for this end. Where nobody could name its place, the next press asks for the address again. */
+/** The server is asked for this end. If no address was found for its place, the next press asks for it again. */
 export function noteEndAskedFor(job: JobName, end: MeasuredEnd, found: string): void {
   const address = found && found !== inFigures(end.place) ? found : undefined
   noteAtOnce(job, { isEndAskedFor: true, end: { ...end, address } })

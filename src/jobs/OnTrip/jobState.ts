@@ -1,8 +1,8 @@
 import { noRoad, type Road } from './createRoad'
 
-/** What every on-trip screen shows beside what the store holds. */
+/** What every on-trip screen shows in addition to what is in the store. */
 export type JobState<Job> = Road & {
-  /** As it was last loaded, or moved on by the driver himself. */
+  /** The job as it was last loaded, or as the driver's last step has left it. */
   trip: Job
   /** The job has not been loaded yet. */
   loading: boolean

@@ -29,7 +29,7 @@ function leaveApplication(): true {
   return true
 }
 
-/** `onBack` leaves the screen where the driver may put its job aside. True when it has. */
+/** `onBack` leaves the screen if the driver may put the job aside, and returns whether it has done so. */
 type ScreenControl = JobControl & { onBack?(): boolean }
 
 function useJobControl<Control extends ScreenControl, State>(create: () => Opening<Control, State>) {
@@ -48,7 +48,7 @@ function useJobControl<Control extends ScreenControl, State>(create: () => Openi
 
 type FrameProps = { control: JobControl; state: JobState<unknown>; children: ReactNode }
 
-/** What may lie over any running job: the notice of a lost link, and the entries of a toll and of the meter's fare. */
+/** The notice that the live link is lost, and the dialogs for a toll and the meter's fare, over any job's screen. */
 function JobFrame({ control, state, children }: FrameProps) {
   const { isLost, onRetry } = useLinkLost(control.followsLink)
   return (
@@ -73,7 +73,7 @@ function JobFrame({ control, state, children }: FrameProps) {
   )
 }
 
-/** Makes a service's on-trip screen of its control, created once for each opening, and its view. */
+/** Makes a service's on-trip screen from its control and its view. Each opening has a control of its own. */
 export function onTripScreen<Params, Control extends ScreenControl, State extends JobState<unknown>>(
   create: (params: Params | undefined) => Opening<Control, State>,
   JobView: ComponentType<{ control: Control; state: State }>,

@@ -34,7 +34,7 @@ afterEach(() => {
   Object.assign(edition, { callOnSOS: false, sosPhoneNumber: '' })
 })
 
-test('sends at once where the driver was last seen, then his address', async () => {
+test('sends the place where the driver was last seen at once, then his address', async () => {
   const { sent } = answerByPath({ 'alert/sos': {} })
   vi.mocked(getLatestLocation).mockResolvedValue({ latitude: 30, longitude: -40 } as never)
   vi.mocked(getAddressFromLatLng).mockResolvedValue('Pier 4')
@@ -78,13 +78,13 @@ test('neither the alert nor the call waits for a position, or for the server', a
 const place = (latitude: number) => ({ region: { latitude, longitude: 2 } })
 const late = expect.stringMatching(/^1,2\. SOS was pressed at .+/)
 
-/** What may stand between an alarm and the server, and what ends that. */
+/** What may keep an alarm from the server, and what ends that. */
 test.each<[string, () => Promise<unknown>, (() => void)?]>([
   ['there is no network', lost, () => setOnline(true)],
   ['no reply comes', lost],
   ['the server has broken down', async () => new Response('', { status: 500 })],
   ['the server is under maintenance', async () => ({ ...refused(-1), under_maintainance: 'Y' })],
-])('where %s the alarm waits, and says when it was pressed', async (_, fail, mend) => {
+])('if %s, the alarm waits, and later tells when the driver pressed SOS', async (_, fail, mend) => {
   shortenWait(5000, 60_000)
   if (mend) setOnline(false)
   let tries = 0
@@ -92,7 +92,7 @@ test.each<[string, () => Promise<unknown>, (() => void)?]>([
   const { sent } = answerByPath({ 'alert/sos': answer as never })
   vi.mocked(getLatestLocation).mockRejectedValue(new Error('No position'))
   sendSos(51, 1)
-  // He drives on.
+  // The driver moves on.
   store.dispatch(setSessionField('current_location', place(5)))
   await expect
     .poll(() => vi.mocked(showWarningToast).mock.calls)
@@ -113,7 +113,7 @@ test.each([
   [undefined, 'Notification sent to Emergency contact.'],
   [true, 'Notification sent to Emergency contact.'],
   [false, 'Your alarm has been sent.'],
-])('a driver of whom the phone knows %s about contacts reads "%s"', async (hasContacts, text) => {
+])('with `hasContacts` %s the driver reads "%s"', async (hasContacts, text) => {
   answerByPath({ 'alert/sos': {} })
   vi.mocked(getLatestLocation).mockRejectedValue(new Error('No position'))
   store.dispatch(setSessionField('hasContacts', hasContacts))
@@ -121,7 +121,7 @@ test.each([
   await expect.poll(() => vi.mocked(showToast).mock.calls).toEqual([[text]])
 })
 
-test('a refusal ends the alarm, and the driver reads it', async () => {
+test('an alarm that the server refuses is not sent again, and the driver reads why', async () => {
   const { sent } = answerByPath({ 'alert/sos': refused(77, 'No such trip') })
   vi.mocked(getLatestLocation).mockRejectedValue(new Error('No position'))
   sendSos(51, 1)
@@ -132,7 +132,7 @@ test('a refusal ends the alarm, and the driver reads it', async () => {
   expect(sent('alert/sos')).toHaveLength(1)
 })
 
-test('of two alarms without a network only the later is sent, by a new page too', async () => {
+test('of two alarms without a network only the later one is sent, even by a new page', async () => {
   const { sent } = answerByPath({ 'alert/sos': {} })
   vi.mocked(getLatestLocation).mockResolvedValue({ latitude: 30, longitude: -40 } as never)
   vi.mocked(getAddressFromLatLng).mockResolvedValue('Pier 4')
@@ -140,15 +140,15 @@ test('of two alarms without a network only the later is sent, by a new page too'
   sendSos(51, 1)
   store.dispatch(setSessionField('current_location', place(5)))
   sendSos(51, 1)
-  // What a page reads from the phone is not the record that another has written.
+  // A page that reads the alarm from the phone gets another object than the one that was written.
   store.dispatch(setSessionField('alarm', structuredClone(store.getState().session.alarm)))
   sendWaitingAlarm()
   setOnline(true)
-  // Once somebody knows of it he also hears where the driver is by now.
+  // Once the alarm has got through, another alert tells where the driver is by now.
   await expect.poll(() => sent('alert/sos')).toMatchObject([{ latitude: '5' }, { address: 'Pier 4' }])
 })
 
-test('an alarm waits for its own driver, and for nobody else', async () => {
+test('an alarm is only sent for the driver who raised it', async () => {
   const { sent } = answerByPath({ 'alert/sos': {} })
   vi.mocked(getLatestLocation).mockRejectedValue(new Error('No position'))
   setOnline(false)

@@ -19,21 +19,21 @@ import { Strings } from '#/strings/Strings'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { showErrorToast, showToast, showWarningToast } from '#/ui/dialogs/toasts'
 
-/** Milliseconds. The alert leaves before the dialler takes the phone. */
+/** Milliseconds. The alert is sent before the phone's dialler covers the page. */
 const BEFORE_CALL = 500
-/** Milliseconds after a try that has failed. Somebody is in danger: no pause grows here. */
+/** Milliseconds before the next try after one that has failed. The driver is in danger, so this pause never grows. */
 const PAUSE = 5000
-/** The same after one of which nothing is heard. Its answer counts as well, so it goes on beside the next. */
+/** Milliseconds before the next try while the last one has no answer. Its answer still counts. */
 const PATIENCE = 15_000
-/** The same after one that met a server under maintenance, which each time takes the driver to a screen that says so. */
+/** Milliseconds before the next try during maintenance: each takes the driver to a screen that says so. */
 const MAINTENANCE = 60_000
 
-/** The alarm that did not get through at once. Its driver knows that it waits. */
+/** The alarm that could not be sent at once. The driver has been told that it is waiting. */
 let delayed: Alarm | undefined
-// An alarm goes on when the driver closes the application: he may have to put the phone away.
+// The phone goes on trying after the driver has closed the application: he may have to put the phone away.
 let stopWaiting = () => {}
 
-/** Whether the alarm is still to be sent: nobody has answered it, no later one has taken its place, and its driver is here. */
+/** Whether the alarm still has to be sent: no answer, no later alarm, and its driver is still signed in here. */
 function isWaiting(alarm: Alarm): boolean {
   const { session } = store.getState()
   return session.alarm === alarm && session.user?.id !== undefined && !isSidelined()
@@ -44,7 +44,7 @@ function delay(alarm: Alarm): void {
   delayed = alarm
 }
 
-/** The server has answered. What comes late finds the driver wherever he is by then. */
+/** The server has answered. If that took long, the driver may be on any screen by now, so a notice tells him. */
 function end(alarm: Alarm, refusal?: string): void {
   if (!isWaiting(alarm)) return
   stopWaiting()
@@ -88,7 +88,7 @@ function alert(alarm: Alarm, place: Coordinates | undefined, address: string, on
 
 const lastSeen = ({ place }: Alarm) => (place ? inFigures(place) : 'not found')
 
-/** Says where the driver is by now, once that is known. */
+/** Sends another alert with the driver's present place and address, once they are known. */
 async function addAddress(alarm: Alarm): Promise<void> {
   try {
     const place = await getLatestLocation()
@@ -131,7 +131,7 @@ function raise(alarm: Alarm): void {
   } else if (delayed !== alarm) addAddress(alarm)
 }
 
-/** For a new page, and for a driver who has signed in again: what his last alarm still waits for may be there now. */
+/** Goes on with the driver's last alarm, if it is still waiting: on a new page, and when he has signed in again. */
 export function sendWaitingAlarm(): void {
   const { alarm } = store.getState().session
   if (!alarm) return
@@ -140,9 +140,9 @@ export function sendWaitingAlarm(): void {
 }
 
 /**
- * Tells the driver's emergency contacts where he is, and calls for help where the edition has a number for it. Neither
- * waits for anything: he is where he was last seen. His address follows, once it is known. The alarm is kept on the phone
- * until the server has answered.
+ * Alerts the driver's emergency contacts, and calls for help if the edition has a number for it. Neither waits for a
+ * new position: the alert names the place where the driver was last seen. His address follows once it is known. The
+ * alarm is kept on the phone until the server has answered.
  */
 export function sendSos(jobId: Id, tripType: Service): void {
   const { region } = store.getState().session.current_location ?? {}

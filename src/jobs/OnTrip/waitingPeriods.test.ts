@@ -20,7 +20,7 @@ function setClock(minutes: number): void {
   vi.setSystemTime(Date.now() + minutes * MINUTE)
 }
 
-/** The page's own clock stands still meanwhile. */
+/** While the phone sleeps, the page's own clock stands still. */
 function sleep(minutes: number): void {
   serverTime += minutes * MINUTE
   setClock(minutes)
@@ -53,7 +53,7 @@ afterEach(() => {
 test.each<[how: string, change: () => void | Promise<void>, minutes: number]>([
   ['is set forward', () => setClock(30), 2],
   ['is set back', () => setClock(-3.5), 2],
-  ['is set forward behind another application', () => behindOther(() => setClock(30)), 2],
+  ['is set forward while another application is open', () => behindOther(() => setClock(30)), 2],
   ['runs on while the phone sleeps', () => behindOther(() => sleep(30)), 32],
   [
     'runs on while the phone sleeps before the page has noticed that it is hidden',
@@ -72,7 +72,7 @@ test.each<[how: string, change: () => void | Promise<void>, minutes: number]>([
       }),
     12,
   ],
-])('a rider pays for the time that has passed, though the clock %s', async (_how, change, minutes) => {
+])('the rider pays for the time that has passed, even if the clock %s', async (_how, change, minutes) => {
   pass(1)
   startStopWaiting(trip)
   pass(1)
@@ -86,7 +86,7 @@ test.each<[how: string, change: () => void | Promise<void>, minutes: number]>([
   expect(period?.end).toBe(Math.floor(Date.now() / 1000) - 60)
 })
 
-test('a request that waits apart stays what it is when the clock is set', async () => {
+test('setting the clock moves the arrival of a kept request along, and changes nothing else of it', async () => {
   const arrival = Date.now()
   const request = { id: 55, status: 1, type: 1 } as const
   store.dispatch(setTripField('coveredRequests', [{ request, arrival, isAccepted: true }]))

@@ -10,19 +10,19 @@ const WAITING_EVENT = 'onWaitingTimer'
 
 const toSeconds = (milliseconds: number) => Math.floor(milliseconds / 1000)
 
-/** Ask for it before reading what is noted. */
+/** Seconds since 1970. Call it before you read the job's notes, which it corrects if the phone's clock was set. */
 export const unixNow = (): number => toSeconds(phoneTime())
 
 const secondsBetween = (start: number, end: number) => Math.max(end - start, 0)
 
-/** Since the driver has reached the pickup. */
+/** The seconds since the driver reached the pickup. */
 export function secondsAtPickup(job: JobName): number {
   const now = unixNow()
   const { arrivedTimeStamp = now } = notesOf(job)
   return secondsBetween(arrivedTimeStamp, now)
 }
 
-// Only the taxi charges for periods.
+// Only the taxi charges for waiting periods.
 
 type Trip = Pick<TripRecord, 'id'>
 
@@ -34,11 +34,11 @@ const isRunning = ({ end }: WaitingTimerEntry) => end === undefined
 
 export const hasWaited = (trip: Trip): boolean => periodsOf(trip).length > 0
 
-/** Whether the driver waits at the moment, so that the rider pays for it; with a status, since the trip had that one. */
+/** Whether the driver is waiting now, at the rider's cost. With a status: whether he began in that status. */
 export const isWaiting = (trip: Trip, status?: number): boolean =>
   periodsOf(trip).some(period => isRunning(period) && (status === undefined || period.trip_status === status))
 
-/** All that he has waited while the trip was in a status, up to now. */
+/** The seconds that the driver has waited up to now while the trip was in this status. */
 export function secondsWaited(trip: Trip, status: number | undefined): number {
   const now = unixNow()
   return periodsOf(trip)
@@ -53,7 +53,7 @@ export function tellRiderOfWaiting(trip: TripRecord): void {
   sendMessageOverMqtt(WAITING_EVENT, id, user_id, JSON.stringify(periodsOf(trip)))
 }
 
-/** Ends the running period, or begins one. */
+/** Ends the waiting period that runs, or begins one. */
 export function startStopWaiting(trip: TripRecord): void {
   const now = unixNow()
   const periods = periodsOf(trip)

@@ -20,7 +20,7 @@ import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { textStyle } from '#/ui/textStyle'
 
-/** The frame of a past job, with the way to help for it. */
+/** The frame of a past job's screen, with a button for help with that job. */
 export const PastJobScreen = ({
   jobId,
   tripType,
@@ -47,28 +47,28 @@ export const PastJobScreen = ({
 
 type Props = {
   total: Numeric | undefined
-  /** Absent for a job that was cancelled: nobody has paid. */
+  /** Absent for a job that was cancelled, since nobody has paid. */
   payment: { mode: Numeric | undefined; walletId?: Id } | undefined
-  /** In the corner, where the details do not name it. */
+  /** The job's number, shown in the corner if the details do not have it. */
   number?: Id
   minutes: Numeric | undefined
   /** In the company's unit. */
   distance: Numeric | undefined
-  /** The address of the picture of the road driven. */
+  /** The address of a picture of the road that was driven. */
   picture: string | undefined
   places: Places | undefined
 }
 
-/** An amount in the company's second currency, where it has one. */
+/** An amount in the company's second currency, if it has one. */
 export const SecondAmount = ({ amount }: { amount: Numeric | undefined }) =>
   store.getState().session.secondary_company_currency ? (
     <Text style={styles.note}>{formateAmountByCurrencyExchageRate(amount)}</Text>
   ) : null
 
-/** Nothing for what the server has not told. */
+/** Gives nothing for a value that the server has not sent. */
 const twoDecimals = (value: Numeric | undefined) => (value == null ? undefined : read(value).toFixed(2))
 
-/** What a past job brought, how long and how far it was, and where it led. */
+/** The fare of a past job, its time, its distance and its stops. */
 export const PastJobSummary = ({ total, payment, number, minutes, distance, picture, places }: Props) => (
   <>
     <View style={styles.amount}>
@@ -106,7 +106,7 @@ export const PastJobSummary = ({ total, payment, number, minutes, distance, pict
   </>
 )
 
-/** A titled part of a past job. */
+/** A part of a past job's screen, with a title. */
 export const Section = ({ title, children }: { title: string; children: ReactNode }) => (
   <>
     <SectionTitle title={title} />

@@ -18,24 +18,24 @@ type Amount = Numeric | undefined
 type Props = Pick<FareBreakdown, 'taxDetailsList' | 'amountDeductedFromWallet' | 'paymentMode'> & {
   priceType: Amount
   total: Amount
-  /** The fare before tax, tolls and discount; worked out from the total when absent or 0. */
+  /** The fare before tax, tolls and discount. If it is missing or 0, it is worked out from the total. */
   gross?: Amount
-  /** Of a fare read off the meter, as the next. */
+  /** Shown only for a fare that was read off the meter, like the extra charges. */
   bookingFee: Amount
   hidesBookingFee?: boolean
   extraCharges: Amount
   tax: Amount
-  /** Without a record of tolls there is no row for them. */
+  /** If it is missing, there is no row for tolls. */
   tolls: Amount
   discount: Amount
-  /** What the row of the discount shows, where that is not all of it. */
+  /** The amount in the row of the discount, if that is only a part of the whole discount. */
   shownDiscount?: Amount
   additionalDiscount?: Amount
-  /** The rows from which a fare is worked out. A fare read off the meter has none of them. */
+  /** The rows of which a calculated fare is made up. A fare that was read off the meter shows none of them. */
   children: ReactNode
 }
 
-/** The rows of a fare that goes by distance and time. */
+/** The rows of a fare that depends on distance and time. */
 export const MeasuredRows = (
   fare: { [Part in 'minimum_fare' | 'base_fare' | 'distance_fare' | 'time_fare']?: Numeric },
 ) => (
@@ -55,7 +55,7 @@ export const OtherCharges = ({ charges }: { charges: readonly Charge[] }) => (
   />
 )
 
-/** How the total of a past job came about, and how it was paid. */
+/** Shows how the total of a past job was worked out, and how it was paid. */
 export function Receipt({ children, ...fare }: Props) {
   const { total, tax, tolls, discount, shownDiscount = discount } = fare
   const tripFare = read(fare.gross) || read(total) - read(tax) - read(tolls) + read(discount)

@@ -6,13 +6,13 @@ import { tripApi } from '#/net/clients/tripApi'
 import { type DateValue, formatDate, getDateFormat, getTimeFormat } from '#/rules/dates'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
-/** The address of the picture of the road driven, once the service has given one. */
+/** The address of a picture of the road that was driven, once the server has sent it. */
 export const useRoadPicture = (
   jobId: Id,
   ask: (jobId: Id, onImage: (address: string) => void, onError: () => void) => void,
 ) => useLoaded(useCallback<Load<string>>((...answers) => ask(jobId, ...answers), [jobId, ask])).data
 
-/** What a wallet has paid of a job. Nothing is asked of a job without one. */
+/** What a wallet has paid of a job's fare. For a job without a wallet the server is not asked. */
 export function useWalletPart(trip_id: Id, user_id: Id = '', wallet_id: Id = '') {
   const load = useCallback<Load<Numeric>>(
     (onSuccess, onError) => {
@@ -24,7 +24,7 @@ export function useWalletPart(trip_id: Id, user_id: Id = '', wallet_id: Id = '')
   return useLoaded(isWallet(wallet_id) ? load : undefined).data
 }
 
-/** When a past job was asked for. */
+/** The date and the time at which a past job was requested. */
 export const dateAndTime = (
   value: DateValue,
   { between = ' at ', isUnix = false, timeFormat = getTimeFormat() } = {},

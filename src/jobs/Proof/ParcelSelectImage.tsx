@@ -36,7 +36,7 @@ export function ParcelSelectImage({ route }: { route: { params: RouteParams['Par
   const { isSingle, photo, signature, note, isComplete, ...act } = useProof(route.params)
   const isTurned = useIsTurned()
   return (
-    // Not every phone has a back key.
+    // The header has an arrow, as not every phone has a back button.
     <MainContainer header={backHeader(Strings.Uploadrequireddocument, act.giveUp)}>
       <ScrollContainer>
         <View style={styles.content}>

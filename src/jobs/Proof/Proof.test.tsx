@@ -29,24 +29,27 @@ afterEach(() => {
 })
 
 test.each([
-  ['of a photo and a signature the later one', true],
-  ['whoever takes one proof gets one in any edition, which', false],
-])('%s is handed over, once the screen has closed', async (_, isOptional) => {
-  edition.parcelImageOptional = isOptional
-  const { onSubmitClicked } = await open({ photo })
-  onSubmitClicked.mockImplementation(openRoutes)
-  await button('Upload Signature').click()
-  await page.getByRole('img', { name: 'E-Sign' }).click()
-  await button('DONE').click()
-  await button('NEXT').click()
-  expect(onSubmitClicked).toHaveBeenCalledExactlyOnceWith({
-    base64: expect.stringMatching(/^iVBOR/),
-    fileName: expect.stringMatching(/^\d{13}\.png$/),
-  })
-  expect(onSubmitClicked).toHaveReturnedWith(['Home'])
-})
+  ['in an edition that asks for one proof', true],
+  ['in any edition, for a caller that takes one proof,', false],
+])(
+  '%s the later one of photo and signature is handed over, once the screen has closed',
+  async (_, isOptional) => {
+    edition.parcelImageOptional = isOptional
+    const { onSubmitClicked } = await open({ photo })
+    onSubmitClicked.mockImplementation(openRoutes)
+    await button('Upload Signature').click()
+    await page.getByRole('img', { name: 'E-Sign' }).click()
+    await button('DONE').click()
+    await button('NEXT').click()
+    expect(onSubmitClicked).toHaveBeenCalledExactlyOnceWith({
+      base64: expect.stringMatching(/^iVBOR/),
+      fileName: expect.stringMatching(/^\d{13}\.png$/),
+    })
+    expect(onSubmitClicked).toHaveReturnedWith(['Home'])
+  },
+)
 
-test('a pad that was cleared gives no signature', async () => {
+test('after the signature pad was cleared there is no signature', async () => {
   const { onChange } = await open()
   await button('Upload Signature').click()
   await page.getByRole('img', { name: 'E-Sign' }).click()
@@ -56,7 +59,7 @@ test('a pad that was cleared gives no signature', async () => {
   expect(onChange).not.toHaveBeenCalled()
 })
 
-test('a full proof needs a note of more than blanks, and hands it over as typed', async () => {
+test('a full proof needs a note that is not blank, and the note is handed over as it was typed', async () => {
   edition.parcelImageOptional = false
   const { onAllSubmit } = await open({ signature }, vi.fn())
   await button('Upload Image').click()
@@ -67,7 +70,7 @@ test('a full proof needs a note of more than blanks, and hands it over as typed'
   expect(onAllSubmit).toHaveBeenCalledWith(photo, expect.objectContaining({ base64: 'BBBB' }), ' Sealed ')
 })
 
-test('going back drops what was added, not what the screen began with', async () => {
+test('going back drops what the driver has added, but not what the screen opened with', async () => {
   const { onChange, onSubmitClicked } = await open({ signature })
   await button('Upload Image').click()
   await button('Back').click()

@@ -7,9 +7,9 @@ import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
 export type ProofRules = {
-  /** Where the object store files the pictures. */
+  /** The kind of load. The pictures are stored under it. */
   kind: 'parcel' | 'cargo'
-  /** The server takes one picture and no note, so no edition asks for more. */
+  /** The server accepts one picture and no note, so the driver is asked for no more in any edition. */
   isSingle?: boolean
 }
 
@@ -28,7 +28,7 @@ async function upload(files: readonly ProofFile[], { kind, job }: Handover): Pro
     for (const file of files) addresses.push(await uploadImageOnS3(file, kind, 'driver', job.id))
     return addresses.join(',')
   } catch {
-    // The upload has told the driver why.
+    // The upload itself has told the driver why it failed.
     return undefined
   } finally {
     endWait()
@@ -36,8 +36,9 @@ async function upload(files: readonly ProofFile[], { kind, job }: Handover): Pro
 }
 
 /**
- * Has the driver prove a handover, and uploads the pictures. It resolves to what the step is sent with, or to nothing
- * when an upload fails; the next try then begins with what he has gathered. It stays pending when he gives up.
+ * Asks the driver for the proof of a handover, and uploads the pictures. It resolves to what is sent with the step, or
+ * to nothing if an upload fails: the next try then begins with the proof that he has already given. If he leaves the
+ * screen, it never resolves.
  */
 export async function takeProof(handover: Handover): Promise<StepFields | undefined> {
   const { kind, name, job, status, isSingle, isRunning, onConfirmed } = handover
@@ -57,7 +58,7 @@ export async function takeProof(handover: Handover): Promise<StepFields | undefi
     })
   })
   if (!isRunning()) return undefined
-  // The courier drives off while the pictures are on their way.
+  // From now on the step counts: the driver drives off while the pictures are still being sent.
   onConfirmed()
   const image_url = await upload(files, handover)
   return image_url ? { image_url, ...(notes !== undefined && { notes }) } : undefined

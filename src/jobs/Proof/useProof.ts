@@ -14,7 +14,7 @@ const toSignatureFile = (encoded: string): ProofFile => ({
   fileName: `${serverTime()}.png`,
 })
 
-/** Gathers a photo or a signature; in some editions both, and a note, where the asker takes them. */
+/** Collects a photo or a signature. In some editions it collects both and a note, if the caller accepts them. */
 export function useProof(params: RouteParams['ParcelSelectImage']) {
   const { draft: first = {}, onChange, onSubmitClicked, onAllSubmit } = params
   const [draft, setDraft] = useState(first)
@@ -22,7 +22,7 @@ export function useProof(params: RouteParams['ParcelSelectImage']) {
   const isSingle = EditionConfig.parcelImageOptional || !onAllSubmit
   const { photo, signature, note = '' } = draft
 
-  // The camera and the pad answer long after the drawing in which they were opened.
+  // The camera and the signature pad answer long after they were opened, when the screen has been drawn again.
   const add = useLatest((piece: ProofDraft) => {
     if (isClosed.current) return
     const next = isSingle ? piece : { ...draft, ...piece }
@@ -37,7 +37,7 @@ export function useProof(params: RouteParams['ParcelSelectImage']) {
     then()
   }
 
-  /** What was gathered since the screen opened is dropped. */
+  /** Closes the screen and drops what the driver has added since it opened. */
   const giveUp = useLatest(() => close(() => onChange?.(first)))
   useFocusEffect(
     useCallback(

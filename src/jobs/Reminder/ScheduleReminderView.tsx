@@ -19,19 +19,19 @@ import type { Reminder } from './useReminder'
 type Props = {
   reminder: Reminder
   title: string
-  /** The header has a cross. The phone's back button does the same with or without it. */
+  /** Whether the header has a cross. The phone's back button does the same in any case. */
   hasCross?: boolean
-  /** Of the main button: where the driver is asked to confirm, and where he is only told. */
+  /** The text of the main button: if the driver has to confirm the job, and if he is only told of it. */
   titles: { confirm: string; notice: string }
   number: Id | undefined
-  /** Each is left out where the company hides it. */
+  /** The vehicle type and the price are each left out if the company hides them. */
   vehicleType?: string
   price?: { fare?: Numeric; mode?: Numeric }
-  /** Rows of the service's own, beneath the address. */
+  /** The service's own rows, beneath the address. */
   children?: ReactNode
 }
 
-/** A job booked for later whose time has come. */
+/** Reminds the driver of a booked job whose time has come. */
 export const ScheduleReminderView = ({
   reminder,
   title,

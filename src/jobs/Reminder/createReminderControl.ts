@@ -19,26 +19,26 @@ import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
 import { showToast } from '#/ui/dialogs/toasts'
 
-/** What a service says of its reminder. */
+/** What a service says about the job of its reminder. */
 export type RemindedJob = {
   jobId: Id
   tripType: Service
-  /** The server does not ask for an answer: the driver only takes note. */
+  /** The server expects no answer: the driver only takes note. */
   isNotice: boolean
-  /** Before he closes a mere notice he is asked whether he is sure. */
+  /** Whether the driver is asked if he is sure before he closes a reminder that needs no answer. */
   asksToClose?: boolean
   cancellations: Cancellations
   acknowledge?: () => void
-  /** What the on-trip screen gets as `trip`; the id alone when absent. */
+  /** What the on-trip screen gets as `trip`. By default that is only the id. */
   record?: () => { id: Id }
 }
 
-/** Milliseconds for which a confirmation waits for the server's word before the driver sets out. */
+/** Milliseconds to wait for the server's answer to the confirmation. After that the job opens without it. */
 const LONGEST_WAIT = 5000
 
 /**
- * Reminds the driver of a booking, which is his. Once he has pressed OKAY, only his own no or the server's word gives it
- * back: he sets out, though nobody may have heard him yet.
+ * Reminds the driver of a booking that is already his. Once he has pressed OKAY, it stays his until he gives it back or
+ * the server takes it. So he can begin even if the server has not heard his answer yet.
  */
 export function createReminderControl(route: PopupRoute, first: RemindedJob) {
   const job = { id: first.jobId, status: STATUS_ACCEPTED, type: first.tripType }
@@ -52,7 +52,7 @@ export function createReminderControl(route: PopupRoute, first: RemindedJob) {
     popup.close()
   }
 
-  /** What opens now opens beneath the reminder, which then goes. */
+  /** Opens the job beneath the reminder, and then closes the reminder. */
   function setOut(): void {
     goOnlineIfAtWork()
     if (!isBehindAnother(job) && !openKeptEnd()) openJob(job.type, reminded.record?.() ?? { id: job.id })
@@ -63,24 +63,24 @@ export function createReminderControl(route: PopupRoute, first: RemindedJob) {
     if (screen.read().answer) return
     screen.write({ answer: 'accepted' })
     popup.silence()
-    // A new start leads him on, too.
+    // The phone keeps the job from now on, so that it also opens if the application is started anew.
     holdJob(job)
     const isHeard = await within(LONGEST_WAIT, answerBooking(job, true))
-    // It was called off before his eyes, or his session has ended.
+    // The reminder has closed meanwhile: the job was cancelled while the driver looked on, or his session has ended.
     if (!popup.isOpen()) return
     if (isGone(job)) return leave()
     if (!isHeard) showToast(Strings.answer_is_kept)
     setOut()
   }
 
-  /** Only the button takes a job in hand of which he is merely told. */
+  /** For a reminder that needs no answer. The phone takes the job in hand only if the driver presses the button. */
   function takeNote() {
     if (isBehindAnother(job)) return leave()
     holdJob(job)
     setOut()
   }
 
-  /** By his no, or by letting the time run out that he sees. */
+  /** The driver refuses the booking, or lets the time run out while he sees the reminder. */
   function giveBack(): void {
     if (screen.read().answer) return
     screen.write({ answer: 'refused' })
@@ -92,11 +92,11 @@ export function createReminderControl(route: PopupRoute, first: RemindedJob) {
     if (!screen.read().answer) popup.askIfSure(giveBack)
   }
 
-  /** One that names no job may mean another. The server knows, and is asked for it elsewhere. */
+  /** A cancellation that names no job may mean another one. Other code asks the server about that. */
   const onCancelled = (notice: string) => (event: JobEvent | undefined) => {
     const id = jobNamedBy(event, job.type)
     if (id === undefined || !isSameId(id, job.id)) return
-    // With another customer aboard he would take it for that one's word.
+    // A driver who is working on another job would think that it was that one.
     const isMistakable = isAside(job)
     dropJob(job)
     leave()
@@ -107,7 +107,7 @@ export function createReminderControl(route: PopupRoute, first: RemindedJob) {
     screen,
     popup,
 
-    /** What is known of the job grows, as by its vehicle type. */
+    /** To be called when more is known of the job, such as its vehicle type. */
     update(drawn: RemindedJob): void {
       reminded = drawn
     },
@@ -116,7 +116,7 @@ export function createReminderControl(route: PopupRoute, first: RemindedJob) {
     open(): () => void {
       const end = popup.open(reminded.cancellations, onCancelled)
       reminded.acknowledge?.()
-      // Older versions kept the reminder with an answer that nobody had heard.
+      // Older versions of the application kept the reminder with a confirmation that the server had not heard.
       if (keptRequests().some(({ request, isAccepted }) => !!isAccepted && isSameJob(request, job))) confirm()
       return () => {
         end()

@@ -11,7 +11,7 @@ import { usePopup } from '#/jobs/RequestPopup/usePopup'
 import { phoneTime } from '#/platform/phoneClock'
 import { createReminderControl, type RemindedJob } from './createReminderControl'
 
-/** What the company lets a driver see of a job that he is reminded of. */
+/** What the company lets the driver see of the job. */
 export function useReminderFlags() {
   const [config] = useState(() => store.getState().session.company_config?.request_config)
   return {
@@ -30,7 +30,7 @@ type Props = Omit<RemindedJob, 'isNotice'> & {
   pickup: RequestedPlace | undefined
 }
 
-/** Reminds the driver of a job that he took for later. Where the server asks, he confirms it in time or gives it back. */
+/** Reminds the driver of a booked job. If the server wants an answer, he confirms it in time or gives it back. */
 export function useReminder(route: PopupRoute, { body, pickup, ...job }: Props) {
   const isNotice = body.confirmation !== 'Y'
   const reminded = { ...job, isNotice }
@@ -39,7 +39,7 @@ export function useReminder(route: PopupRoute, { body, pickup, ...job }: Props) 
   const { isInFront, question } = usePopup(control)
   const isAwake = useSyncExternalStore(followPhone, () => AppState.currentState === 'active')
   const isSeen = isInFront && isAwake
-  // His time begins when he sees the reminder, and anew when he sees it again.
+  // The driver's time to answer begins when he sees the reminder, and begins anew when he comes back to it.
   const arrival = useMemo(() => (isSeen ? phoneTime() : 0), [isSeen])
   const countdown = useCountdown({
     arrival,

@@ -8,19 +8,19 @@ import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { Spinner } from '#/ui/Spinner'
 
-/** What the driver, or the end of his time, has answered. */
+/** What the driver has answered, or what was answered for him when his time ran out. */
 export type Answer = 'accepted' | 'refused'
 
 type Props = {
   isAssigned: boolean
   answer: Answer | undefined
-  /** Of the main button, where it is not that of a request. */
+  /** The text of the main button, if it is not that of a request. */
   title?: string
   onReject: () => void
   onAccept: () => void
 }
 
-/** As tall as a thumb is wide, for they are pressed at the wheel. */
+/** The buttons are as high as a thumb is wide, because the driver presses them at the wheel. */
 export const AnswerButtons = ({ isAssigned, answer, title, onReject, onAccept }: Props) => (
   <View style={styles.row}>
     {!isAssigned && (

@@ -8,10 +8,10 @@ import { Strings } from '#/strings/Strings'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { textStyle } from '#/ui/textStyle'
 
-/** Of one that is due he is reminded. */
+/** `isDue` is set for the job of a reminder, which is not for later any more. */
 export type Booking = JobName & { isDue?: boolean }
 
-/** When a job for later is due. Its request does not say, but its record does. */
+/** The time for which a job is booked. The request does not name it, so it is read from the job's own record. */
 export function BookedTime({ job: { id, type, isDue } }: { job: Booking }) {
   const load = useCallback<Load<number>>(
     async (onTime, onError) => {

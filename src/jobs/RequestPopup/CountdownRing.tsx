@@ -4,13 +4,13 @@ import { Fonts } from '#/config/look/Fonts'
 
 type Props = {
   secondsLeft: number
-  /** Seconds that fill the ring. */
+  /** The seconds at which the ring is full. */
   maxTime: number
   side: number
   width?: number
 }
 
-/** How much of his time to answer the driver has left. */
+/** Shows how much time the driver has left to answer. */
 export function CountdownRing({ secondsLeft, maxTime, side, width = side < 100 ? 6 : 8 }: Props) {
   const share = maxTime > 0 ? Math.min(secondsLeft / maxTime, 1) : 0
   const middle = side / 2

@@ -15,12 +15,12 @@ import { Announcement } from '#/ui/Announcement'
 type Props = {
   fare?: Numeric
   mode?: Numeric
-  /** Of the wallet that pays a part. */
+  /** The wallet that pays a part of the fare. */
   walletId?: Id
   hidesSecondCurrency?: boolean
 }
 
-// The first amount of a run takes long to write. It is written when this loads, before a request is there.
+// Formatting the first amount takes long. It is done as this file loads, so that no request has to wait for it.
 formatAmount(1)
 
 function modeText(mode: Numeric | undefined, walletId: Props['walletId']): string {
@@ -29,7 +29,7 @@ function modeText(mode: Numeric | undefined, walletId: Props['walletId']): strin
   return ` (${PAYMENT_MODE_SHORT(Number(mode))}+${Strings.Wallet})`
 }
 
-/** What a requested job is expected to bring, and how it is paid. */
+/** The estimated fare of a requested job, and how it is paid. */
 export function FareRow({ fare, mode, walletId, hidesSecondCurrency }: Props) {
   const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)
   const amount = formatAmount(fare)

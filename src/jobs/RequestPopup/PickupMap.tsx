@@ -13,17 +13,17 @@ import { useStart } from './usePickupDistance'
 
 type Props = { pickup?: RequestedPlace; path?: readonly Coordinates[] }
 
-/** What the button over the map's corner takes of its side, and half a pin beside it. */
+/** The width that the button in the corner takes from the map, and half that of a pin beside it. */
 const BUTTON = 90
 
-/** The map takes the page's time to open. What the driver decides by is to be seen before. */
+/** Opening the map keeps the page busy, so it waits until the driver sees what he decides by. */
 function useIsSeen(): boolean {
   const [isSeen, setIsSeen] = useState(false)
   useEffect(() => onceDrawn(() => setIsSeen(true)), [])
   return isSeen
 }
 
-/** Where the driver is, and where he is wanted. */
+/** A map with the driver and the pickup. */
 export function PickupMap({ pickup, path }: Props) {
   const start = useStart()
   const [map, setMap] = useState<MapRef>()
@@ -57,5 +57,5 @@ export function PickupMap({ pickup, path }: Props) {
   )
 }
 
-// As a map looks before it has loaded.
+// Looks like a map that has not loaded yet.
 const styles = StyleSheet.create({ land: { flex: 1, backgroundColor: Colors.BlackColor300 } })

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { RequestFigures } from './RequestFigures'
 
-test('a long way to the pickup is readable to its end', async () => {
+test('a long distance to the pickup can be read to its end', async () => {
   await render(
     <RequestFigures distance={1_234_560} time={1080.5} secondsLeft={30} maxTime={30} isAssigned={false} />,
   )

@@ -14,13 +14,13 @@ type Props = {
   distance?: number
   /** Minutes to the pickup; absent until they are known. */
   time?: number
-  /** Stands in the place of the minutes. */
+  /** Shown in place of the minutes. */
   second?: { value: string; label: string }
   secondsLeft: number
   maxTime: number
-  /** Without the ring: nobody waits for an answer. */
+  /** Leaves out the ring, because the driver does not have to answer. */
   isAssigned: boolean
-  /** Stands in the place of the ring, where the screen has room for a larger one. */
+  /** Shown in place of the ring, if the screen has room for a larger ring elsewhere. */
   children?: ReactNode
 }
 
@@ -31,7 +31,7 @@ const Figure = ({ value, label }: { value: string; label: string }) => (
   </View>
 )
 
-/** How far away the driver is wanted, and how long he has to say whether he comes. */
+/** The distance and the time to the pickup, and how long the driver has to answer. */
 export function RequestFigures({ distance, time, second, isAssigned, children, ...countdown }: Props) {
   const isHalf = useIsHalf()
   const way = distance === undefined ? undefined : formatDistance(distance)

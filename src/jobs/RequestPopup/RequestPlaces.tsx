@@ -13,13 +13,13 @@ import { PickupMap } from './PickupMap'
 
 type Props = {
   pickup?: RequestedPlace
-  /** The way to the pickup. */
+  /** The road to the pickup. */
   path?: readonly Coordinates[]
-  /** The addresses, which show in the map's place. */
+  /** The addresses, which show while the map does not. */
   children: ReactNode
 }
 
-/** The way to the pickup on a map, or the addresses of the job. */
+/** Shows the way to the pickup on a map, or the job's addresses. The driver can switch between them. */
 export function RequestPlaces({ pickup, path, children }: Props) {
   const isHalf = useIsHalf()
   const [choice, setChoice] = useState<boolean>()
@@ -59,7 +59,7 @@ export function RequestPlaces({ pickup, path, children }: Props) {
 
 const styles = StyleSheet.create({
   places: { flexGrow: 1 },
-  // On a small screen the map gives way to what must be read, but for the pin, the car and some way between them.
+  // On a small screen the map makes room for the texts, but not for the pin, the car and some road between them.
   map: { flexGrow: 1, minHeight: 116 },
   list: { padding: SizeScale.size16, paddingEnd: 76 },
   pickup: {

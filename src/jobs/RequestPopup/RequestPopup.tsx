@@ -15,27 +15,27 @@ type Question = { visible: boolean; onYes: () => void; onNo: () => void }
 
 type Props = {
   title: string
-  /** Whether he is sure of his answer. */
+  /** Asks the driver whether he is sure of his answer. */
   question: Question
-  /** Which job it is. */
+  /** Tells which job it is. */
   line: ReactNode
-  /** The job, where it is for later. */
+  /** The job, if it is booked for later. */
   booking?: Booking
-  /** How far away it is, and how long he has to answer. In half a screen they stay in sight. */
+  /** The distance to the pickup and the time left to answer. In half a screen they are always visible. */
   figures: ReactNode
-  /** What else he decides by. It scrolls where the screen is small. */
+  /** What else helps the driver to decide. It scrolls on a small screen. */
   facts?: ReactNode
-  /** Where the job leads. On a turned phone it stands beside the rest, and in half a screen above it. */
+  /** The places of the job. On a phone held sideways they stand beside the rest, and in half a screen above it. */
   places: ReactNode
-  /** What belongs to the places, beneath them. */
+  /** What belongs to the places and stands beneath them. */
   children?: ReactNode
-  /** What stays in sight: the fare and the buttons. */
+  /** What is always visible: the fare and the buttons. */
   foot: ReactNode
-  /** With it the header has a cross. */
+  /** If it is given, the header has a cross. */
   onClose?: () => void
 }
 
-/** The frame of every screen that asks a driver whether he takes a job. */
+/** The frame of every screen that asks the driver whether he takes a job. */
 export function RequestPopup({
   title,
   question,
@@ -53,7 +53,7 @@ export function RequestPopup({
   const isClose = isTurned || isHalf
   const [footHeight, setFootHeight] = useState(0)
   const due = booking && <BookedTime key="due" job={booking} />
-  // By their keys they stay the same views, and the map need not load again.
+  // The keys keep these views when the layout changes, so that the map need not load again.
   const about = (
     <View key="about" style={[styles.facts, isTurned && [styles.half, { paddingBottom: footHeight }]]}>
       {line}
@@ -109,9 +109,9 @@ const styles = StyleSheet.create({
   places: { flexGrow: 1, gap: SizeScale.size12 },
   close: { paddingVertical: 0 },
   turned: { flexDirection: 'row' },
-  // The facts fill their half, be they many or few.
+  // The facts are spread over their half of the screen, whether they are many or few.
   half: { flex: 1, justifyContent: 'space-evenly', gap: 0 },
-  // As high as the screen, and in sight while the rest scrolls.
+  // As high as the screen, and always visible while the rest scrolls.
   beside: {
     flex: 1,
     position: 'sticky',

@@ -5,16 +5,16 @@ import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { createScreenState } from '#/ui/createScreenState'
 import { closePopup, type PopupRoute } from './popupRoute'
 
-/** By live event: what the driver reads when the job is cancelled. */
+/** For each live event that cancels the job, the text that the driver reads. */
 export type Cancellations = Partial<Record<JobNewsName, string>>
 
-/** What the driver is asked about his answer. */
+/** Asks the driver whether he is sure of his answer. */
 type Question = {
-  /** What a yes does, while he is asked whether he is sure. */
+  /** Called if he is sure. Set only while the question is open. */
   onSure?: () => void
 }
 
-/** What all popups do that ask a driver about a job: each rings until he answers, asks whether he is sure, and closes once. */
+/** What all popups about a job do: they ring until the driver answers, ask if he is sure, and close once. */
 export function createPopup(popup: PopupRoute) {
   const question = createScreenState<Question>({})
   let isOpen = true
@@ -26,7 +26,7 @@ export function createPopup(popup: PopupRoute) {
     question,
     isOpen: () => isOpen,
     silence: () => silence(),
-    /** Rings once more, after an answer that nobody has heard. */
+    /** Rings again, because the server has not heard the driver's answer. */
     ring(): void {
       silence = RequestSoundPlayer.playSound()
     },
@@ -38,7 +38,7 @@ export function createPopup(popup: PopupRoute) {
       onSure?.()
     },
 
-    /** `onCancelled` gets the words of each cancellation. Returns the function that ends the ring and the listening. */
+    /** `onCancelled` gets the text for each cancellation. Returns the function that ends the ring and the listening. */
     open(
       cancellations: Cancellations,
       onCancelled: (words: string) => (event: JobEvent | undefined) => void,

@@ -45,60 +45,60 @@ import { type Cancellations, createPopup } from './createPopup'
 import { type PopupRoute, reopenPopup } from './popupRoute'
 import { secondsLeftOf } from './useCountdown'
 
-/** How a request ends without an accept: by the driver, at the end of his time, or with its screen. */
+/** How a request ends if it is not accepted: the driver refuses it, his time runs out, or its screen closes. */
 export type Refusal = 'refused' | 'late' | 'closed'
 
-/** What a service says of its request. */
+/** What a service says about the job of its request. */
 export type RequestedJob = {
   jobId: Id
   tripType: Service
-  /** By which the driver knows it. */
+  /** The number by which the driver knows the job. */
   number?: Id
-  /** Seconds that the driver has to answer; 30 when absent. */
+  /** The seconds that the driver has to answer, 30 by default. */
   timeOut?: Numeric
-  /** The job is his already, and he only takes note of it. */
+  /** The job is the driver's already, and he only takes note of it. */
   isAssigned: boolean
-  /** It joins a list and does not become the job in hand: one booked for later, or one order of several. */
+  /** The job joins a list and does not become the job in hand: it is booked for later, or is one order of several. */
   isListed?: boolean
-  /** By the back button he may give back what is his already. */
+  /** Whether the driver can give back a job that is already his, by the back button. */
   mayGiveBack?: boolean
-  /** The operators hear of a request that opens with no time left. */
+  /** Whether the operators are told of a request that opens with no time left to answer. */
   reportsTimerZero?: boolean
   cancellations: Cancellations
-  /** Shows the text of a cancellation; the banner when absent. */
+  /** Shows the text of a cancellation. By default it is a banner. */
   showCancellation?: (text: string) => void
-  /** The server expects to hear that the popup has closed unanswered also when a cancellation closed it. */
+  /** Whether the server also wants to hear of a popup without an answer that a cancellation has closed. */
   refusesCancelled?: boolean
   acknowledge?: () => void
-  /** Tells the server. */
+  /** Tells the server that the driver accepts the job. */
   accept: SendAccept
-  /** Tells the server. */
+  /** Tells the server that the job is refused. */
   reject: (how: Refusal, onDone: () => void, onFailure: OnFailure) => void
-  /** What the on-trip screen gets as `trip`; the id alone when absent. */
+  /** What the on-trip screen gets as `trip`. By default that is only the id. */
   record?: () => { id: Id }
-  /** Where a listed job leads once it is accepted; to its list when absent. */
+  /** Opens what follows once a listed job is accepted. By default that is its list. */
   goToList?: () => void
 }
 
-/** Milliseconds for which an accept without an answer may cover the job that runs. */
+/** The milliseconds for which the popup may cover a running job while the accept has no answer. */
 const LONGEST_COVER = 5000
 
 const nothing = () => {}
 
-/** How far a request has come. Only one that is given to him while it rings changes by more than this. */
+/** How far a request has come. Apart from this, `isAssigned` may become true while it rings. */
 type Phase =
-  /** The driver has yet to answer, or to take note of what is his already. */
+  /** The driver has not answered yet, or has not taken note of a job that is already his. */
   | 'asking'
-  /** He has accepted, and the phone does not know yet whether the job is his. */
+  /** The driver has accepted, and the phone does not know yet whether the job is his. */
   | 'accepting'
-  /** He has said no, or his time is up. */
+  /** The driver has refused, or his time is up. */
   | 'refusing'
-  /** Settled, whatever is still heard of the request: the job is his, */
+  /** The job is the driver's. Nothing that still comes about this request changes that. */
   | 'his'
-  /** or not. */
+  /** The job is not the driver's. Nothing that still comes about this request changes that, either. */
   | 'gone'
 
-/** What his buttons show of it. They are dead once there is an answer. */
+/** The answer that the buttons show in each phase. Once there is one, they cannot be pressed any more. */
 export const answers: Record<Phase, Answer | undefined> = {
   asking: undefined,
   accepting: 'accepted',
@@ -109,13 +109,13 @@ export const answers: Record<Phase, Answer | undefined> = {
 
 type State = {
   phase: Phase
-  /** Milliseconds since the epoch: his time to answer runs from then on. */
+  /** When the driver's time to answer began, in milliseconds since the epoch. */
   arrival: number
 }
 
 /**
- * Carries one request from its ring to its end: one answer, by the driver or for him, before his time is up. By itself the
- * phone refuses only what is still an offer by the server's word, never a job that is his.
+ * Carries one request from its ring to its end. It gets one answer, from the driver or for him, before his time is up.
+ * By itself the phone refuses only what the server still shows as an offer, never a job that is the driver's.
  */
 export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   const job = { id: first.jobId, status: STATUS_ACCEPTED, type: first.tripType }
@@ -124,7 +124,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   const screen = createScreenState<State>({ arrival, phase: isAccepted ? 'accepting' : 'asking' })
   const popup = createPopup(route)
   let request = first
-  /** The driver has accepted the job, and nobody has heard him. */
+  /** The driver has accepted the job, but the server has not heard it. He may believe that he has the job. */
   let isCountedOn = isAccepted === false
 
   const goTo = (phase: Phase) => screen.write({ phase })
@@ -133,7 +133,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   const wish = () => ({ isForLater: request.isListed, number: request.number })
   const hasNoRoom = () => !request.isAssigned && !request.isListed && !isHeld(job) && areHandsFull()
 
-  /** Ends the waiting, before anything is sent. False when the request was answered before: then nothing may be. */
+  /** Notes the answer and stops the ring. False if there was an answer before: then nothing may be sent. */
   function answer(phase: 'accepting' | 'refusing'): boolean {
     if (isAnswered()) return false
     goTo(phase)
@@ -152,17 +152,17 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     popup.close()
   }
 
-  /** For a popup that may be the first screen, and just opening. */
+  /** Leaves a moment later, because the popup may be the first screen and still be opening. */
   const leaveSoon = () => queueMicrotask(leave)
 
-  /** From now on the phone has the job as his, though he may not have taken note of it yet. */
+  /** From now on the phone has the job as the driver's, though he may not have taken note of it yet. */
   function hold(): void {
     noteHis(job)
     if (!request.isListed) holdJob(job)
     else if (job.type === TRIP_TYPE_FOOD_DELIVERY) listJob({ ...job, status: ORDER_STATUS_ASSIGNED })
   }
 
-  /** The job is his. What opens now opens beneath the popup, which then goes; he is led there also where it has closed. */
+  /** The job is the driver's. What follows opens beneath the popup, or without it if it has closed already. */
   function begin(): void {
     if (request.number) note(job, { number: request.number })
     const isOpenAlready = isHeld(job) && !popup.isOpen()
@@ -173,14 +173,17 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     else if (!isBehindAnother(job)) {
       if (!isOpenAlready) openKeptEnd() || openJob(job.type, request.record?.() ?? { id: job.id })
     }
-    // The driver has gone on with his work, and the next customer waits for him.
+    // The popup has closed and the driver has gone on with his work, so a notice tells him that the next job is his.
     else if (!popup.isOpen()) tellOfOwn('given', job)
     leave('his')
   }
 
   // Refusing
 
-  /** Somebody may have given him the job while it rang. Where the server cannot tell, its own time runs out. */
+  /**
+   * Somebody may have given the driver the job while it rang, so the phone refuses it only if the server still offers
+   * it. If the server does not answer, nothing is sent, and its own time for the request runs out.
+   */
   async function refuseOffer(how: Refusal): Promise<void> {
     const told = isHis(job) ? undefined : await askStanding(job)
     if (!told || !store.getState().session.is_logged_in) return
@@ -188,7 +191,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     else if (told.standing === 'offered' || told.isGuess) request.reject(how, nothing, nothing)
   }
 
-  /** The popup goes at once: whatever the server answers, and that may take a minute, the job is not his. */
+  /** The popup closes at once. The server may take a minute to answer, and the driver need not wait for that. */
   function refuse(how: Refusal, { isByPhone = how !== 'refused' } = {}): void {
     if (!answer('refusing')) return
     if (how === 'late' && (isCountedOn || !popup.isOpen())) loseJob(job)
@@ -197,7 +200,10 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     leaveSoon()
   }
 
-  /** Until the server has answered, it has him on the job. Should he have to keep it, he reads why, and that it is his. */
+  /**
+   * The driver gives back a job that is already his. He has it until the server has answered, so the popup stays open.
+   * If he has to keep the job, he reads why, and the popup still shows it as his.
+   */
   function giveJobBack(): void {
     if (!isIn('asking')) return
     goTo('refusing')
@@ -225,24 +231,24 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     }
   }
 
-  /** Nothing comes of an accept whose job was called off meanwhile. */
+  /** Acts on the server's answer, unless the request was settled before it came, as by a cancellation. */
   async function follow(accept: Promise<Outcome | undefined>): Promise<void> {
     const { standing } = (await accept) ?? {}
     if (isIn('his', 'gone')) return
     if (standing === 'his') return begin()
     if (standing === 'offered') return askAnew()
-    // What is refused before his eyes he knows.
+    // If the popup is still open, the driver sees for himself that he has not got the job.
     if (standing === 'lost' && !popup.isOpen()) loseJob(job)
     leave()
   }
 
   /**
-   * The server has not heard the accept, so the driver has not answered yet, and his time runs on. It rings again: he may
-   * look at the road by now, and believe that he has the job.
+   * The server has not heard the accept, so the request still has no answer and the driver's time runs on. It rings
+   * again, because he may be looking at the road and believe that he has the job.
    */
   function askAnew(): void {
     isCountedOn = true
-    // It may have been offered again meanwhile.
+    // The job may have been offered again meanwhile, with a new time to answer.
     const latest = keptRequests().find(each => isSameJob(each.request, job))?.arrival ?? screen.read().arrival
     screen.write({ phase: 'asking', arrival: latest })
     reopenRequest(job)
@@ -258,7 +264,10 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
 
   // Opening and closing
 
-  /** A cancellation that names no job may mean another. Of a job that is his, the on-trip screen asks the server. */
+  /**
+   * Whether a cancellation that names no job means this one. There may be several orders or loads, so for those the
+   * server is asked. For a job that is already the driver's, the on-trip screen asks it.
+   */
   async function isMeantByAll(): Promise<boolean> {
     if (isAnswered()) return false
     if (!isFromList(job)) return true
@@ -271,7 +280,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     const isMeant = id === undefined ? await isMeantByAll() : isSameId(id, job.id)
     if (isIn('his', 'gone') || !isMeant) return
     const wasOpen = answer('refusing')
-    // With another customer aboard he would take it for that one's word.
+    // A driver who is working on another job would think that it was that one.
     const isMistakable = isAside(job)
     dropJob(job)
     leave()
@@ -284,7 +293,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     if (isSameJob(over, job) && answer('refusing')) leave()
   }
 
-  /** Unanswered it closes only for a newer request, or with the driver's session. */
+  /** A popup without an answer closes only because a newer request opens or the driver's session ends. */
   function onClosed(): void {
     if (store.getState().session.is_logged_in && answer('refusing')) refuseOffer('closed')
     if (!isAskedFor(job)) forgetRequest(job)
@@ -295,7 +304,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     screen,
     popup,
 
-    /** What is known of the job grows while it rings, as by its vehicle type, or once it is given to him. */
+    /** To be called when more is known of the job, such as its vehicle type, or that the driver was given it. */
     update(drawn: RequestedJob): void {
       const wasHis = request.isAssigned
       request = drawn

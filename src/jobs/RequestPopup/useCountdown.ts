@@ -17,16 +17,16 @@ export const secondsLeftOf = ({ arrival, timeOut }: Ring): number =>
   Math.max(Math.trunc(timeToAnswer(timeOut) - (phoneTime() - arrival) / SECOND), 0)
 
 type Countdown = Ring & {
-  /** It may stop and go on, and the time between counts too. */
+  /** The countdown may stop and go on. The time in between counts, too. */
   isRunning: boolean
-  /** Comes with each second from then on, so also for a request that opens with no time left. */
+  /** Called each second once the time is up, so also for a request that opens with no time left. */
   onZero: () => void
 }
 
-/** The driver's time to answer. Each popup counts for itself, also beneath another and in the background. */
+/** Counts the driver's time to answer. Each popup counts for itself, also beneath another one and in the background. */
 export function useCountdown({ isRunning, onZero, ...ring }: Countdown) {
   const [secondsLeft, setSecondsLeft] = useState(() => secondsLeftOf(ring))
-  // Ticks that the phone slept through come all at once, before anything is drawn.
+  // After the phone has slept, the missed ticks come all at once, before anything is drawn.
   const counted = useRef(secondsLeft)
   const count = useEffectEvent((seconds: number) => {
     counted.current = Math.max(seconds, 0)

@@ -16,11 +16,11 @@ type PickupDistance = {
 
 type Wanted = {
   withPath?: boolean
-  /** The estimate follows the traffic, also where the company does not ask for that. */
+  /** Whether the estimate takes the traffic into account even if the company does not ask for that. */
   forceRealtime?: boolean
 }
 
-/** Where the driver sets out. What he is shown waits for his first position, and does not move with him. */
+/** The driver's first known position on this screen. What he is shown begins there and does not move with him. */
 export const useStart = (): Coordinates | undefined =>
   useSelector(
     ({ session }: State) => session.current_location?.region,
@@ -28,8 +28,8 @@ export const useStart = (): Coordinates | undefined =>
   )
 
 /**
- * How far the driver is from the pickup, and on request the road there, asked for until it is known. Of two answers the
- * later one counts.
+ * The distance and the time to the pickup, and on request the road there. Each question is repeated until it has an
+ * answer. Both answers tell the distance and the time, and the later one counts.
  */
 export function usePickupDistance(
   pickup: RequestedPlace | undefined,

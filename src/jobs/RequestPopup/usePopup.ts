@@ -15,7 +15,8 @@ export function usePopup({ popup, open, onBack }: Control) {
   const { question, onYes, onNo } = popup
   const { onSure } = useSyncExternalStore(question.subscribe, question.read)
   const isInFront = useIsFocused()
-  // The driver may press as soon as he sees the popup. One that opened beneath another must not take that one's presses.
+  // A layout effect, because the driver may press the back button as soon as he sees the popup. A popup that has opened
+  // beneath another one must not take the presses that are meant for that one.
   useLayoutEffect(() => (isInFront ? holdBackButton(onBack) : undefined), [isInFront, onBack])
   useEffect(open, [open])
   return { isInFront, question: { visible: !!onSure, onYes, onNo } }

@@ -4,7 +4,7 @@ import type { PopupRoute } from './popupRoute'
 import { useCountdown } from './useCountdown'
 import { usePopup } from './usePopup'
 
-/** What goes on behind every screen that asks a driver whether he takes a job. */
+/** The logic of every screen that asks the driver whether he takes a job. */
 export function useRequestPopup(route: PopupRoute, request: RequestedJob) {
   const [{ screen, ...control }] = useState(() => createRequestControl(route, request))
   const { arrival, phase } = useSyncExternalStore(screen.subscribe, screen.read)

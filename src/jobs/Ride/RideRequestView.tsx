@@ -35,7 +35,7 @@ const RiderLine = ({ trip, isUserVerified }: Pick<Request, 'trip' | 'isUserVerif
   </View>
 )
 
-/** A ride that waits for the driver's yes or no. */
+/** The request for a ride, which the driver accepts or refuses. */
 export function RideRequestView({ title, request }: { title: string; request: Request }) {
   const { trip, userTripsCount } = request
   const { pickup_location, dropoff_location, way_points } = trip.locations ?? {}

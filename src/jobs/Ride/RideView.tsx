@@ -23,18 +23,18 @@ type Props = {
   tripType: number
   control: JobControl
   state: RideState
-  /** Stands in the place of both addresses in the header, for a ride that nobody has booked to a place. */
+  /** Shown in the header in place of both addresses, for a ride that was not booked to a place. */
   unnamedPlace?: string
   canBeSwiped?: boolean
   /** The rider may name no destination. The driver is led to the pickup all the same. */
   canBeOpenEnded?: boolean
-  /** The map has the button that brings it back to the driver. */
+  /** Whether the map has the button that brings it back to the driver. */
   hasWayBack?: boolean
   /** The waiting time, in the statuses in which the service shows it. */
   counter: ReactNode
   /** The `ChangeButton`s, from the lowest upwards. They show at the pickup. */
   changes: ReactNode
-  /** What the service adds to the rider's row and to the details. */
+  /** What the service adds to the rider's row, and to the details. */
   rider?: Partial<ComponentProps<typeof RiderRow>>
   details?: Partial<ComponentProps<typeof TripDetails>>
 }

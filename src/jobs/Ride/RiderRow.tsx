@@ -22,7 +22,7 @@ type Props = {
 
 const Line = ({ text }: { text: string }) => <Text style={styles.line}>{text}</Text>
 
-/** The rider, or the one whom he has the driver pick up. */
+/** The rider, or the passenger for whom he has booked the ride. */
 export function RiderRow({
   trip,
   loading,
@@ -59,6 +59,6 @@ export function RiderRow({
 }
 
 const styles = StyleSheet.create({
-  // The fare changes all the time, and must not break the line now and then.
+  // The fare changes all the time. With figures of the same width the line does not wrap now and then.
   line: { ...textStyle('regular', 13, Colors.BlackColor700), fontVariant: ['tabular-nums'] },
 })

@@ -22,13 +22,13 @@ import { contactNumber, onChatClicked } from './contact'
 type Props = {
   trip: TripRecord
   vehicleType?: string
-  /** Rows of the service's own, after the trip's number. */
+  /** The service's own rows, after the trip's number. */
   children?: ReactNode
-  /** Where a text message goes; to whom the driver picks up when absent. */
+  /** The phone number for text messages. By default it is that of the person whom the driver picks up. */
   messageNumber?: string
-  /** Between the way of payment and the wallet that pays a part. */
+  /** The text between the way of payment and the wallet that pays a part. */
   plus?: string
-  /** The price stands above the vehicle type. */
+  /** Whether the price stands above the vehicle type. */
   isPriceFirst?: boolean
   onCancelTrip: () => void
 }
@@ -48,7 +48,7 @@ function PriceRow({ payment_mode, wallet_id, est_trip_amount, plus }: TripRecord
   )
 }
 
-/** All that the driver may want to know of the trip, and what he rarely does. */
+/** The details of a trip, and the buttons that the driver rarely needs. */
 export function TripDetails({
   trip,
   vehicleType,
@@ -62,7 +62,7 @@ export function TripDetails({
   const { trip_notes, no_of_passenger, trip_luggage } = trip
   const isManual = Number(trip.is_manual) === 1
   const price = !isManual && !hidePrice && <PriceRow {...trip} plus={plus} />
-  // Whom the driver has picked up on the street has no application in which to read a line.
+  // A rider whom the driver has picked up on the street has no application in which he could read a message.
   const hasChat = trip.user && !isManual
   return (
     <>

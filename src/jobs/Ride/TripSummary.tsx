@@ -11,12 +11,12 @@ const TEXTS: { readonly [status: number]: StringKey | undefined } = {
   [STATUS_ARRIVED]: 'Waitingforrider',
 }
 
-/** How far the trip is, in one line. */
+/** Tells in one line how far the trip has come. */
 export function TripSummary({ trip, distance, time }: Props) {
   const key = TEXTS[Number(trip.trip_status)]
   if (key) return <StageText text={Strings[key]} />
-  // Nobody knows how far it is before the road has been found. That takes a minute at least, though at its end no metre is
-  // left. Where there is no road the phone counts from nothing.
+  // Without a time the road has not been found yet: a known road takes at least a minute, even when no metre is left.
+  // For a trip without a road the phone measures the time, which begins at 0.
   const isCounted = !trip.dropoff_location || !!Number(trip.is_manual)
   if (!time && !isCounted) return null
   return <WayAhead distance={distance} time={time} paymentMode={trip.payment_mode} />

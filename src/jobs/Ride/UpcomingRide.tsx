@@ -22,7 +22,7 @@ type Props = {
   words?: StartWords
 }
 
-/** A rider who cannot be read keeps nobody from starting. */
+/** Asks for the rider. If he cannot be read, the driver can start all the same. */
 function findRider({ user_id }: TripRecord, onDone: (found: TripRecord) => void): void {
   if (user_id)
     tripApi.getTripUser(

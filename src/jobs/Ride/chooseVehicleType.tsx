@@ -10,7 +10,7 @@ import type { Proposal } from './createProposal'
 
 export type PricedVehicleType = OfferedVehicleType & { totalFare: number }
 
-/** Reads the vehicle types that the driver works a service with. The spinner stays up for what follows. */
+/** Asks for the vehicle types that the driver uses for a service. The spinner goes on, because another call follows. */
 export function askOwnVehicleTypes(tripType: number, onTypes: (types: OfferedVehicleType[]) => void): void {
   DriverVehicleApi.getDriverVehicleList(tripType, reply =>
     onTypes(
@@ -22,7 +22,7 @@ export function askOwnVehicleTypes(tripType: number, onTypes: (types: OfferedVeh
   )
 }
 
-/** Lets the driver choose among vehicle types by their prices. `onOther` hears of one that is not the trip's own. */
+/** Lets the driver choose among vehicle types by price. `onOther` is called if he does not choose the trip's own. */
 export function chooseVehicleType<Priced extends PricedVehicleType>(
   trip: TripRecord,
   proposal: Proposal,

@@ -5,12 +5,12 @@ import type { PassengerInfo } from '#/core/records/job'
 import type { TripRecord } from '#/core/records/taxi'
 import { Slack } from '#/net/reports/Slack'
 
-/** Who travels in the rider's place; an empty record when he travels himself. */
+/** The passenger for whom the rider has booked the ride. An empty record if he travels himself. */
 export function passengerOf({ additional_passenger_info: passenger }: TripRecord): PassengerInfo {
   return passenger && typeof passenger === 'object' ? passenger : {}
 }
 
-/** The number on which the driver reaches whom he is to pick up. */
+/** The phone number of the person whom the driver picks up. */
 export function contactNumber(trip: TripRecord): string {
   return phoneNumberOf(passengerOf(trip)) || phoneNumberOf(trip.user)
 }
@@ -19,7 +19,7 @@ export function onChatClicked({ id, user_id }: TripRecord): void {
   NavigationService.push('Chat', { tripId: id, userId: user_id })
 }
 
-/** The record with the passenger whom the rider named, which the server sends as text. */
+/** Turns the passenger's details, which the server sends as JSON text, into a record. */
 export function readPassenger<Trip extends TripRecord>(trip: Trip): Trip {
   const { additional_passenger_info: text } = trip
   if (!text || typeof text !== 'string') return trip

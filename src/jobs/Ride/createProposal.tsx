@@ -27,17 +27,17 @@ import type { RideScreen } from './rideState'
 export type Change = {
   /** The company's module that allows it. */
   flag: 'change_vehicle_type_on_ride' | 'change_luggage_on_ride'
-  /** The key of the trip slice that names the trip for which it is offered no more. */
+  /** The field of the trip slice that names the trip for which the change is no longer offered. */
   mark: 'vehicleTypeChangedTripId' | 'luggageChangedTripId'
   icon: ImageSourcePropType
   texts: Record<'button' | 'waiting' | 'label' | 'agreed' | 'declined', StringKey>
 }
 
 export type ProposalKind = Change & {
-  /** The events of the rider's answers. By the second one the driver withdraws, too. */
+  /** The events that bring the rider's answer. With `declined` the driver withdraws his question, too. */
   agreed: JobNewsName
   declined: JobNewsName
-  /** It stays on offer when the driver has withdrawn it. */
+  /** Whether the change is still offered after the driver has withdrawn his question. */
   outlivesWithdrawal?: boolean
 }
 
@@ -54,7 +54,7 @@ export const vehicleTypeChange: Change = {
   },
 }
 
-/** The one thing of the trip that is to be different. */
+/** What the driver wants to change of the trip: one of the two. */
 type Wish = Pick<TripRecord, 'vehicle_type_id' | 'trip_luggage'>
 
 /** What every proposal tells the server. */
@@ -66,19 +66,19 @@ type Send = (fields: Proposed, onSuccess: () => void, onError: typeof showFailur
 const BEFORE_SHEET = 1000
 const BETWEEN_LOOKS = 4000
 
-/** A failure callback for the calls that lead to a proposal, all of which run under one spinner. */
+/** The error callback of the calls that lead to a proposal. They all run under one spinner, which ends here. */
 export const giveUp: typeof showFailureToast = (...failure) => {
   ProgressDialog.hide()
   showFailureToast(...failure)
 }
 
-/** Carries a change of the booking to the rider, and waits for his answer. */
+/** Asks the rider to agree to a change of the booking, and waits for his answer. */
 export function createProposal(kind: ProposalKind, { read }: RideScreen, job: () => JobControl) {
   const { texts } = kind
   let isStopped = false
-  /** What the trip will be like once the rider has agreed. Nothing when he need not answer any more. */
+  /** The change that the rider has yet to answer. Nothing if he need not answer any more. */
   let unanswered: Wish | undefined
-  /** The `steadyTime` at which the driver asked for that. */
+  /** The `steadyTime` at which the driver asked for that change. */
   let askedAt = 0
   let looks: ReturnType<typeof setInterval> | undefined
   let closeWaiting = () => {}
@@ -121,7 +121,10 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
     endOffer()
   }
 
-  /** Without a link a "no" waits at the broker. It may answer a question that the driver has withdrawn since. */
+  /**
+   * Whether a "no" may answer an earlier question. While the live link was down, the "no" has waited at the broker, and
+   * the driver may have withdrawn that question since.
+   */
   const isForEarlierQuestion = () =>
     liveState.lostAt !== undefined && (!unanswered || askedAt > liveState.lostAt)
 
@@ -140,7 +143,7 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
   return {
     listeners: { [kind.agreed]: onAnswer('agreed'), [kind.declined]: onAnswer('declined') },
 
-    /** The trip has been read. Once it is as the driver has proposed, the rider has agreed. */
+    /** To be called when the trip has been read. If it is as the driver has proposed, the rider has agreed. */
     look(trip: TripRecord): void {
       const { vehicle_type_id, trip_luggage } = unanswered ?? {}
       const isAgreed =
@@ -172,7 +175,8 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
           ProgressDialog.hide()
           if (unanswered !== wish) return
           looks = setInterval(() => (isDue() ? job().reload() : settle()), BETWEEN_LOOKS)
-          // The sheet cannot be closed, and its one button would withdraw a change that is agreed.
+          // Shown only if the rider has not answered after a moment. The driver cannot close this sheet, and its one
+          // button would withdraw a change to which the rider has agreed.
           setTimeout(forJob, BEFORE_SHEET, showWhileUnanswered)
         },
         giveUp,
@@ -188,7 +192,7 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
 
 export type Proposal = ReturnType<typeof createProposal>
 
-/** Offers a change over the map, where the company allows it and the rider has not been asked yet. */
+/** The button over the map for a change, if the company allows it and it is still open for this trip. */
 export function ChangeButton({ change, onPress }: { change: Change; onPress: () => void }) {
   const isOffered = useSelector(
     ({ session, trip }: State) =>

@@ -8,7 +8,7 @@ import { tripApi } from '#/net/clients/tripApi'
 import { showFailureToast } from '#/ui/dialogs/toasts'
 import type { RideScreen } from './rideState'
 
-/** Learns what a trip's own record does not tell. */
+/** Asks for what a trip's own record does not tell, such as who the rider is. */
 export function createRideLookUps(
   { read, write }: RideScreen,
   tripType: number,
@@ -18,7 +18,7 @@ export function createRideLookUps(
   const { ask, stop } = createQuestions()
   let hasAsked = false
 
-  /** Answers come in any order, and some after the trip has ended. */
+  /** Adds an answer to the trip. Answers come in any order, and some only after the trip has ended. */
   function merge(id: Id | undefined, found: Partial<TripRecord>): void {
     if (!storedTrip(id)) return
     changeJob(found)
@@ -43,7 +43,7 @@ export function createRideLookUps(
     getRider({ id, user_id, user: known }: TripRecord): void {
       if (!user_id) return
       ask(`rider ${user_id}`, onFailure => {
-        // What his row shows stays there while he is asked for again.
+        // Only the first question shows the rider's row as loading. Later it keeps what it shows.
         if (!hasAsked) write({ isRiderAwaited: !known })
         hasAsked = true
         tripApi.getTripUser(
@@ -61,7 +61,10 @@ export function createRideLookUps(
       })
     },
 
-    /** A record that was read anew is laid over the kept one, whose name and prices may be the former vehicle type's. */
+    /**
+     * Takes the name and the prices of the former vehicle type out of a record that was read anew. They may still be in
+     * it, because it is laid over the kept record.
+     */
     withoutOldVehicleType(trip: TripRecord): TripRecord {
       const { vehicle_type_id: oldId, vehicle_type: oldName, pricing } = storedTrip(trip.id) ?? {}
       if (!oldId || isSameId(oldId, trip.vehicle_type_id)) return trip

@@ -6,7 +6,7 @@ import type { JobService } from '#/jobs/OnTrip/JobService'
 import { Strings } from '#/strings/Strings'
 import { passengerOf } from './contact'
 
-/** What is alike in the running jobs of the services that carry a rider. */
+/** What the services that carry a rider have in common for their running jobs. */
 export const rideService = {
   statusField: 'trip_status',
   endingCodes: { step: () => [RIDE_ALREADY_CANCELED] },

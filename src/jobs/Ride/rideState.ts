@@ -2,9 +2,9 @@ import { PRICE_CALCULATION_TYPE_AUTO, TRIP_TYPE_NORMAL } from '#/config/codes/Co
 import type { TripRecord } from '#/core/records/taxi'
 import { firstJobState, type JobState } from '#/jobs/OnTrip/jobState'
 
-/** What the on-trip screen of a taxi or a rental shows beside what the store holds. */
+/** What the on-trip screen of a taxi or a rental shows in addition to what is in the store. */
 export type RideState = JobState<TripRecord> & {
-  /** The rider's record is on the way. */
+  /** The rider's record has been asked for, and has not come yet. */
   isRiderAwaited: boolean
   vehicleType: string
   userRatings?: number

@@ -1,7 +1,7 @@
 import { STATUS_PROCESSING } from '#/config/codes/Constants'
 import type { TaxiRequest, TripRecord } from '#/core/records/taxi'
 
-/** The request's trip in the form in which the screens pass it on. */
+/** Turns the trip of a request into the record that the screens pass on. */
 export function toTripRecord(
   { trip, driver_id, user_id }: TaxiRequest,
   trip_type: number,

@@ -20,19 +20,19 @@ import { toTripRecord } from './toTripRecord'
 
 type AnswerFields = Pick<JobStep, 'auto_reject'> & { is_schedule?: Numeric | boolean; operator_id?: Id }
 
-/** What a service that carries riders says of its request. */
+/** What a service that carries riders says about its request. */
 type RequestedRide = Pick<RequestedJob, 'isListed' | 'goToList' | 'cancellations' | 'showCancellation'> & {
   service: Pick<JobService<TripRecord>, 'type'>
   api: Pick<typeof tripApi, 'sendACK' | 'updateTripStatus'>
-  /** The company's setting by which the vehicle type shows. */
+  /** The company's setting that tells whether the vehicle type shows. */
   vehicleFlag: Parameters<typeof isDisplayed>[0]
-  /** The map shows the road to the pickup. */
+  /** Whether the map shows the road to the pickup. */
   withPath?: boolean
-  /** What each answer sends beside the status and the people, given the driver's operator. */
+  /** What is sent with each answer in addition to the status and the ids. It may depend on the driver's operator. */
   answers: (operator: Id | undefined) => Record<'accepted' | Refusal, AnswerFields>
 }
 
-/** Asks the driver whether he takes a ride, and leads him on from there. */
+/** Asks the driver whether he takes a ride, and opens the screen that follows. */
 export function useRideRequest(
   screen: PopupRoute,
   body: TaxiRequest,

@@ -8,19 +8,19 @@ import { Strings } from '#/strings/Strings'
 import { PopupMenu } from '#/ui/choices/PopupMenu'
 import { textStyle } from '#/ui/textStyle'
 
-/** Posted on the bus with the service that was selected. */
+/** Posted on the event bus with the service that was selected. */
 export const ON_SERVICE_TYPE_CHANGED_EVENT = 'OnServiceTypeChanged'
 
 type Props = {
   /** The service to select first, if the driver has it. */
   selectedServiceType?: number
-  /** Hears of every selection, also of the service that is selected already. */
+  /** Called for every selection, also of the service that is selected already. */
   onServiceTypeClicked?: (serviceType: number) => void
-  /** Hears of the first selection too, so that a screen learns from it which service to show. */
+  /** Called for the first selection, too: from that a screen learns which service to show. */
   onServiceTypeChanged?: (serviceType: number) => void
 }
 
-/** Lets the driver choose, in a header, the service whose figures a screen shows. With one service nothing is drawn. */
+/** Lets the driver choose the service whose figures a screen shows. A driver of one service does not see it. */
 export function ServiceTypeMenu({ selectedServiceType, onServiceTypeClicked, onServiceTypeChanged }: Props) {
   const [services] = useState(getDriverServiceTypes)
   const [selected, setSelected] = useState<number>()
@@ -39,7 +39,7 @@ export function ServiceTypeMenu({ selectedServiceType, onServiceTypeClicked, onS
   })
 
   useEffect(() => {
-    // The screen and the tabs under this header begin to listen in effects that run after this one.
+    // Waits a moment, because the screen and the tabs under this header only begin to listen after this effect.
     let isMounted = true
     queueMicrotask(() => isMounted && selectFirst())
     return () => {

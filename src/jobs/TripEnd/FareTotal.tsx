@@ -10,7 +10,7 @@ import { ImageButton } from '#/ui/buttons/ImageButton'
 import { Spinner } from '#/ui/Spinner'
 import { textStyle } from '#/ui/textStyle'
 
-/** What a job has cost, and the way to its parts. */
+/** What a job has cost, and a button that shows the parts of the fare. */
 export const FareTotal = ({ fare }: { fare: FareBreakdown }) => (
   <View role="group" aria-label={Strings.FareCash} style={styles.card}>
     <Text style={styles.amount}>{formatAmount(fare.totalAmount)}</Text>
@@ -24,7 +24,7 @@ export const FareTotal = ({ fare }: { fare: FareBreakdown }) => (
   </View>
 )
 
-/** Keeps the place of the total and of how it is paid, so that nothing beneath them moves when they come. */
+/** Takes the room of the total and of the way of payment, so that nothing moves when they are known. */
 export const FareToCome = () => (
   <View aria-busy style={styles.toCome}>
     <View style={styles.card}>
@@ -53,7 +53,7 @@ const styles = StyleSheet.create({
     flexShrink: 1,
     ...textStyle('bold', 28, Colors.Defaultblack),
     fontSize: SizeScale.size40,
-    // A large one takes two lines.
+    // A large amount takes two lines.
     textAlign: 'center',
   },
   info: { width: 24, height: 24 },

@@ -13,7 +13,7 @@ type Props = {
   setReview: (review: string) => void
 }
 
-/** Stars for the customer, and room for words once there are any. */
+/** Stars for the customer. Once the driver has chosen some, he can write a review. */
 export const RatingPanel = ({ rating, review, setRating, setReview }: Props) => (
   <View>
     <StarRating label={Strings.Taptoraterider} rating={rating} onChange={setRating} />

@@ -14,18 +14,18 @@ import { useIsTurned } from '#/ui/screen/useIsTurned'
 type Props = {
   /** Names the job. */
   title: string
-  /** On the button that leads the driver on. */
+  /** The text of the button that opens what follows. */
   buttonTitle: string
-  /** The driver sees his money before he can go on. */
+  /** The button is disabled until the driver can see his money. */
   isWaiting?: boolean
   onDone: () => void
   /** What the driver gets, and how. */
   money: ReactNode
-  /** All else. On a turned phone it stands beside the money. */
+  /** Everything else. On a phone held sideways it stands beside the money. */
   children: ReactNode
 }
 
-/** The last screen of a job: what the driver gets for it, and the way on. */
+/** The last screen of a job, which tells the driver what he gets for it. */
 export function TripEndScreen({ title, buttonTitle, isWaiting, onDone, money, children }: Props) {
   const isTurned = useIsTurned()
   useEffect(

@@ -6,14 +6,14 @@ import { Button } from '#/ui/buttons/Button'
 import { textStyle } from '#/ui/textStyle'
 
 type Props = {
-  /** The amount that nobody can tell the driver. */
+  /** Names the amount that cannot be shown. */
   label: string
-  /** What the server did not tell. */
+  /** Names what the server has not told. */
   unread: string
   onRetry: () => void
 }
 
-/** Stands in the place of an amount that could not be read: a wrong one would cost the driver or his customer money. */
+/** Shown in place of an amount that could not be read. A wrong one would cost the driver or his customer money. */
 export const UnreadAmount = ({ label, unread, onRetry }: Props) => (
   <View role="alert" style={styles.notice}>
     <View style={styles.texts}>

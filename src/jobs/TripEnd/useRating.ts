@@ -8,14 +8,14 @@ import type { Rating } from '#/net/clients/jobRows'
 
 type Job = {
   driver_id?: Id
-  /** Nobody can be rated without an account. */
+  /** Missing for a customer without an account, who cannot be rated. */
   customerId?: Id
   send: (rating: Rating, onAnswer: () => void) => void
-  /** Leads the driver on, rated or not. */
+  /** Opens what follows, whether the driver has rated his customer or not. */
   goForward: () => void
 }
 
-/** What the driver thinks of his customer. He finds it again when the end screen comes back. */
+/** The driver's rating and review of his customer, kept in case the end screen closes and comes back. */
 export function useOpinion() {
   const [opinion, setOpinion] = useState<Opinion>(
     () => store.getState().trip.jobEnd?.opinion ?? { rating: 0, review: '' },
@@ -42,7 +42,7 @@ export function useRating({ driver_id, customerId, send, goForward }: Job) {
     }
     const here = NavigationService.getScreen()?.key
     send({ from_user_id: driver_id ?? '', to_user_id: customerId, rate: rating, review }, () => {
-      // An accepted request may have closed this screen meanwhile, and led to another job.
+      // An accepted request may have closed this screen meanwhile, and opened another job.
       if (NavigationService.getScreen()?.key === here) goForward()
     })
   }

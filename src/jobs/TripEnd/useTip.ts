@@ -7,7 +7,7 @@ import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 export type Tip = { amount: Numeric; payment_mode: Numeric }
 
-/** What the customer gave on top, where the company lets him. */
+/** The customer's tip, if the company allows tips. */
 export function useTip(jobId: Id): Tip | undefined {
   const load = useCallback<Load<Tip | undefined>>(
     (onSuccess, onError) => tripApi.getTip({ trip_id: jobId }, reply => onSuccess(reply?.tip), onError),

@@ -7,23 +7,23 @@ import { rememberAsker } from '#/ui/dialogs/createLayer'
 
 type Trip = { id?: Id; user_id?: Id; wallet_id?: Id; payment_mode?: Numeric }
 
-/** Milliseconds. The server settles the wallet's part a moment after the end. */
+/** Milliseconds. The server works out the wallet's part a moment after the end of the trip. */
 const PAUSE = 1000
 
-/** The server's word for a trip of which no wallet has paid anything. */
+/** The server's error code for a trip of which no wallet has paid anything. */
 const NO_WALLET_PART = 4001
 
-/** Beside cash the rider's wallet may have paid a part. */
+/** If the rider pays in cash, his wallet may have paid a part. */
 const mayHavePart = ({ payment_mode, wallet_id }: Trip) =>
   read(payment_mode) === PAYMENT_CASH && isWallet(wallet_id)
 
-/** Goes on once the server can tell what the wallet has paid. */
+/** Calls back once the server can tell what the wallet has paid. */
 export function onceSettled(trip: Trip, goOn: () => void): void {
   if (mayHavePart(trip)) setTimeout(rememberAsker(), PAUSE, goOn)
   else goOn()
 }
 
-/** Gives what the rider's wallet has paid, or nothing where the server has not told. */
+/** Gives what the rider's wallet has paid, or nothing if the server has not told. */
 export function askWalletPart(trip: Trip, onPart: (part: number | undefined) => void): void {
   if (!mayHavePart(trip)) {
     onPart(0)

@@ -15,20 +15,20 @@ import type { Upcoming } from './useUpcoming'
 
 type Place = { latitude?: Degrees; longitude?: Degrees; address?: string }
 
-/** Of the start button: "Let's Pick up in 00:01:15 mins". */
+/** The texts of the start button, as in "Let's Pick up in 00:01:15 mins". */
 export type StartWords = { pick: string; in: string; mins: string }
 
 type Props = {
   upcoming: Upcoming
   pickup: Place
   dropoff: Place
-  /** No application is offered to lead to a place that nobody has named. */
+  /** False for a trip whose places nobody has named. Then there is no button for a navigation application. */
   isNavigable?: boolean
-  /** What the strip of the panel says. */
+  /** What stands on the strip of the panel. */
   summary: ReactNode
-  /** Stands on the line beneath the strip. */
+  /** A clock that floats over the lower edge of the map. */
   counter?: ReactNode
-  /** Whom the driver works for. */
+  /** The customer's row. */
   customer: ReactNode
   details: ReactNode
   canBeSwiped?: boolean
@@ -55,7 +55,7 @@ function StartButton({
   )
 }
 
-/** A scheduled job before its start: the way to it, its customer, and the button that waits for its time. */
+/** The screen of a booked job before its start: the way, the customer, and a start button that waits for the time. */
 export function UpcomingView({
   pickup,
   dropoff,

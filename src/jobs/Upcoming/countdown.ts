@@ -4,7 +4,7 @@ import { secondsToHms } from '#/rules/durations'
 
 export const secondsUntil = (time: number): number => Math.max(Math.trunc((time - serverTime()) / 1000), 0)
 
-/** Read from the clock each second, so that a phone that slept shows the truth as it wakes. */
+/** The seconds until a time, read from the clock each second: so they are right after the phone has slept. */
 export function useSecondsUntil(time: number): number {
   const [, redraw] = useReducer((beats: number) => beats + 1, 0)
   const seconds = secondsUntil(time)

@@ -23,32 +23,32 @@ import { confirm } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showFailureToast, showToast } from '#/ui/dialogs/toasts'
 
-/** What a service says of its scheduled jobs before their start, beside what it says of a running one. */
+/** What a service says about its booked jobs before their start, in addition to what it says about running ones. */
 export type UpcomingService<Job extends RunningJob> = {
   service: JobService<Job>
-  /** Of the screen before the start. */
+  /** The screen before the start. */
   route: RouteName
-  /** The live events by which the customer and the company cancel. */
+  /** The live events by which the customer or the company cancels the job. */
   cancelEvents: Record<'user' | 'admin', JobNewsName>
   /** Milliseconds since the epoch for which the job is booked. */
   bookedFor(job: Job): number
-  /** Learns what the job's own record does not tell. It answers in any case. */
+  /** Asks for what the job's own record does not tell. It always calls `onDone`, even if it has found nothing. */
   complete?(job: Job, onDone: (found: Partial<Job>) => void): void
 }
 
 type State<Job> = { job?: Job; hasFailed?: boolean; isCompleting?: boolean }
 
-/** A job that the driver has taken for later, until he starts it: the phone knows it only as one of his list. */
+/** Runs the screen of a booked job. Until the driver starts it, the phone knows the job only from his list. */
 export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService<Job>, id: Id | undefined) {
   const { service, route } = upcoming
   const { type } = service
   const name = { id, type }
   const screen = createScreenState<State<Job>>({})
   const { isOver, isFollowed, drop, lose, ...exit } = createJobExit({ name, route })
-  /** What the job's own record does not tell. Once it is known, it stays while the job is read again. */
+  /** What `complete` has found. It stays on the screen while the job is read again. */
   let found: Partial<Job> | undefined
 
-  /** Leaves when the server has told that the job is not his to start any more. */
+  /** Leaves the screen if the server has told that the driver cannot start the job any more. */
   function follow({ standing, words }: Told): void {
     if (words === 'driver_changed') showErrorToast(Strings.trip_assigned_to_another_driver_msg)
     if (standing === 'lost') lose(words)
@@ -60,7 +60,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     return isOver()
   }
 
-  /** A record may name no status. Until another tells otherwise, the job waits for its start. */
+  /** Gives a record that names no status the one that is known. If none is known, the job counts as accepted. */
   const withKnownStatus = (record: Job): Job => {
     const { job } = screen.read()
     return keepStatus(service, record, job ? statusOf(service, job) : STATUS_ACCEPTED)
@@ -73,7 +73,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     screen.write({ job: { ...job, ...found }, isCompleting: !!upcoming.complete && !found })
     upcoming.complete?.(job, more => {
       found = { ...found, ...more }
-      // The record may have been read anew meanwhile.
+      // The job may have been read again meanwhile, so what was found is added to the newest record.
       screen.write({ job: { ...(screen.read().job ?? job), ...found }, isCompleting: false })
     })
   }
@@ -95,7 +95,10 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     user_id: job.user_id || undefined,
   })
 
-  /** The server has the job under way, whatever has taken the screen meanwhile. One that runs already stays in hand. */
+  /**
+   * The server has started the job, so the phone takes it in hand even if the driver has left this screen. If another
+   * job is running, that one stays in hand.
+   */
   function takeInHand(job: Job, status: number): void {
     const started = { id, status, type }
     holdJob(started)
@@ -152,7 +155,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
 
     onCancelled(event: JobEvent | undefined, key: JobNewsName): void {
       if (isOver() || !concernsJob(event, id, type)) return
-      // One that names no job may mean another, so the server's status decides.
+      // A cancellation that names no job may mean another one, so the server's status decides.
       if (jobNamedBy(event, type) === undefined) {
         load()
         return
@@ -161,7 +164,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
       showToast(`${key === upcoming.cancelEvents.user ? 'User' : 'Admin'} has cancelled the trip.`)
     },
 
-    /** The start. The job is read again first: it may have gone to another driver while this one waited. */
+    /** Starts the job. It is read again first, because it may have gone to another driver while this one waited. */
     onUpdateStatus() {
       if (id === undefined) return
       if (areHandsFull() && !isHeld({ id, type })) return refuseThirdJob()

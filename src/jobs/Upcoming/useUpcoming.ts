@@ -27,7 +27,7 @@ function useWayTo<Job extends RunningJob>({ service, route }: UpcomingService<Jo
   return { ...road, onMapRef: way.attach }
 }
 
-/** What goes on behind the screen of a scheduled job before its start. */
+/** The logic of a booked job's screen before the start. */
 export function useUpcoming<Job extends RunningJob>(
   upcoming: UpcomingService<Job>,
   params: { trip?: { id?: Id } } | undefined,
@@ -57,7 +57,7 @@ export function useUpcoming<Job extends RunningJob>(
     status: Number(job?.[upcoming.service.statusField]),
     hasFailed,
     loading: !job || !!isCompleting,
-    /** Milliseconds since the epoch from which the job may be started. One without a time may be at once. */
+    /** When the job may be started, in milliseconds since the epoch. A job without a time may be started at once. */
     startsAt: (job && startOfBooking(upcoming.service.type, upcoming.bookedFor(job))) || 0,
   }
 }

@@ -38,12 +38,12 @@ afterEach(() => vi.restoreAllMocks())
 
 test.each([
   [undefined, 'trip_request_id', ['USD 4', 'USD 5', 'USD 0.00']],
-  // Only a number names a service.
+  // A service is only recognised by a number.
   ['2', 'trip_request_id', ['USD 4', 'USD 5', 'USD 0.00']],
   [2, 'trip_id', ['USD 6']],
   [8, 'parcel_id', ['USD 4', 'USD 5', 'USD 0.00']],
   [9, 'cargo_id', ['USD 4', 'USD 5', 'USD 0.00']],
-])('service %j is asked for the tolls of %s', async (tripType, field, amounts) => {
+])('for service %j the server is asked for the tolls by %s', async (tripType, field, amounts) => {
   store.dispatch(setSessionField('company', { company_currency: 'usd' }))
   const { lines, asked } = await mount(tripType)
   expect(asked).toEqual([{ [field]: '51' }])
@@ -52,7 +52,7 @@ test.each([
   expect(lines).toEqual(amounts.map(amount => date + amount))
 })
 
-test('a second currency stands under the first', async () => {
+test('an amount in the second currency stands under the first one', async () => {
   store.dispatch(
     setSessionField('secondary_company_currency', { currency_code: 'eur', currency_exchange_rate: 2 }),
   )
@@ -61,7 +61,7 @@ test('a second currency stands under the first', async () => {
   expect(lines[0]).toMatch(/USD 6EUR 12$/)
 })
 
-test('a toll that no place can be given for is not lost silently', async () => {
+test('the driver is told if a toll cannot be sent because his position is unknown', async () => {
   const { sent } = answerByPath({ tolls: {} })
   store.dispatch(setSessionField('current_location', undefined))
   await render(<Snackbar />)
@@ -74,7 +74,7 @@ test.each([
   ['Yes', 1, 2],
   ['No', 0, 1],
 ])(
-  'after a toll in doubt that was booked, "%s" to another of its amount sends %i',
+  'if a toll in doubt was booked, "%s" to a second one of the same amount sends %i',
   async (name, posts, booked) => {
     const { sent } = answerByPath({ tolls: { tolls: [{ trip_tolls_amount: 4 }] } })
     store.dispatch(setSessionField('current_location', { region: { latitude: 1, longitude: 2 } }))
@@ -87,7 +87,7 @@ test.each([
   },
 )
 
-test('a toll whose page dies on the way to the server is in doubt on the next one', async () => {
+test('if the page closes while a toll is being sent, the next page knows that the toll is in doubt', async () => {
   const save = vi.spyOn(pStore, 'flush')
   const saved: unknown[] = []
   save.mockImplementation(async () => {

@@ -31,7 +31,7 @@ export type TollRow = {
 
 type Keep = (tolls: TollRow[]) => void
 
-/** The tolls of one service. A read that fails shows why; an addition leaves that to its caller. */
+/** How a service reads and adds tolls. A read that fails tells the driver why; for an addition the caller does. */
 type TollCalls = {
   read(id: Id, keep: Keep, onError?: () => void): void
   add(id: Id, toll: Toll, ...answers: [() => void, (message: string, errorCode?: number) => void]): void
@@ -80,17 +80,17 @@ const tolls: ByService<TollCalls> = {
     read: (id, keep, onError) => CargoTripApi.getTolls({ cargo_id: id }, keepTolls(keep), onError),
     add: (id, toll, ...answers) => CargoTripApi.addToll({ cargo_id: id, ...toll }, ...answers),
   },
-  // The screens of an order take no tolls.
+  // The screens of a food order have no tolls.
   [TRIP_TYPE_FOOD_DELIVERY]: taxiTolls,
 }
 
-/** Those of the taxis where no service is named. */
+/** The calls for a service's tolls. Without a service they are those of the taxi. */
 export const tollCallsOf = (type: number | undefined): TollCalls => rowOf(tolls, type) ?? taxiTolls
 
 export const amountOf = ({ trip_tolls_amount, tolls_amount }: TollRow): Numeric =>
   trip_tolls_amount ?? tolls_amount ?? 0
 
-/** What the server has booked of a running job's tolls, as this phone has heard. */
+/** The sum of the tolls that the server has booked for a running job, as far as this phone knows. */
 export const sumOfTolls = (job: JobName): number =>
   Object.entries(notesOf(job).sentTolls ?? {}).reduce(
     (sum, [amount, sent]) => sum + Number(amount) * (sent?.booked ?? 0),
@@ -98,8 +98,9 @@ export const sumOfTolls = (job: JobName): number =>
   )
 
 /**
- * Reports a toll of the job in hand, once. A toll has no id, so the phone counts those of each amount that the server
- * has taken: when a reply is lost, one more in the server's list is the one that was sent.
+ * Reports a toll of the job in hand, and makes sure that it is booked once. A toll has no id, so the phone counts how
+ * many tolls of each amount the server has booked. If a reply is lost and the server's list has one more, that is the
+ * toll that was sent.
  */
 export function addToll(job: { type: Service; id: Id; driverId: Id }, amount: string): void {
   const region = store.getState().session.current_location?.region
@@ -122,7 +123,7 @@ export function addToll(job: { type: Service; id: Id; driverId: Id }, amount: st
     showToast(Strings.tollAdded)
   }
 
-  /** The doubt stays when the list cannot be read. */
+  /** Looks whether a toll in doubt was booked. If the list cannot be read, the doubt stays. */
   function settle(onFound: () => void, onMissing: () => void): void {
     calls.read(job.id, tolls => {
       const listed = tolls.filter(row => Number(amountOf(row)).toFixed(2) === key)
@@ -134,14 +135,14 @@ export function addToll(job: { type: Service; id: Id; driverId: Id }, amount: st
   function send(): void {
     keepSent({ booked, isInDoubt: true }, noteAtOnce)
     calls.add(job.id, toll, onBooked, (message, errorCode) => {
-      // A request that has run out of time may still reach the server, so the next try looks first too.
+      // A request that has run out of time may still reach the server, so the next try looks at the list first, too.
       if (errorCode === undefined) return settle(onBooked, () => showErrorToast(message))
       keepSent({ booked })
       showErrorToast(message)
     })
   }
 
-  /** Only the driver knows whether he has entered the toll in doubt once more, or has paid a second one. */
+  /** The toll in doubt was booked. Has the driver now entered it again, or paid a second one? Only he knows. */
   function askForAnother(): void {
     keepSent({ booked: booked + 1 })
     confirm({

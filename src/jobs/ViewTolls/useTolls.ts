@@ -3,7 +3,7 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { type TollRow, tollCallsOf } from './tolls'
 
-/** What the driver has paid on the roads of a job, as far as he has entered it. */
+/** The tolls of a job that the driver has entered. */
 export const useTolls = ({ tripId, tripType }: RouteParams['ViewTolls']) =>
   useLoaded(
     useCallback<Load<readonly TollRow[]>>(
