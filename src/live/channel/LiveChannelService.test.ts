@@ -63,14 +63,14 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-/** What the link was asked for. */
+/** Starts the channel and returns the options with which the link was opened. */
 async function start() {
   startMQTTService()
   await vi.advanceTimersByTimeAsync(0)
   return JSON.parse(phone.connect.mock.lastCall?.[0] ?? '')
 }
 
-test('the link carries who the driver is and what becomes known when it dies', async () => {
+test("the link is opened with the driver's data and with the message to send if it breaks", async () => {
   store.dispatch(setTripField('trip', { id: 55 }))
   const time = NOW.getTime() / 1000
   expect(await start()).toEqual({
@@ -104,12 +104,12 @@ test('the link carries who the driver is and what becomes known when it dies', a
   })
 })
 
-test('a link that cannot be asked about is opened all the same', async () => {
+test('the link is opened even if its state cannot be read', async () => {
   phone.isConnected.mockRejectedValue(new Error('Gone'))
   expect(await start()).toMatchObject({ user_id: 7 })
 })
 
-test('each event from the inbox reaches the bus once, whichever screens started the channel, and then the dispatcher', async () => {
+test('each event from the inbox is posted and dispatched once, even if several screens have started the channel', async () => {
   await start()
   await start()
   receive('onUserCancel', { trip_id: 5 })
@@ -123,7 +123,7 @@ test('each event from the inbox reaches the bus once, whichever screens started 
   )
 })
 
-test('of what has waited for the phone only requests and the words of riders count; the rest is asked for', async () => {
+test('of late events, only requests and what riders have said are used. For all others, the phone asks the server', async () => {
   await start()
   const late = (eventName: string, body: object) =>
     emit('message', {
@@ -147,13 +147,13 @@ test('of what has waited for the phone only requests and the words of riders cou
   expect(post.mock.calls).toEqual([['catch_up', {}]])
 })
 
-test('nobody can feign from outside what only the phone tells', async () => {
+test('a message from outside cannot fake an event that only the phone itself posts', async () => {
   await start()
   for (const key of ['gps_changed', 'location_ismock', 'current_location', 'MqttConnect']) receive(key, {})
   expect(post).not.toHaveBeenCalled()
 })
 
-test('what cannot be read or is for others is passed over', async () => {
+test('messages that cannot be read or are for others are ignored', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   await start()
   for (const data of ['', 'null', '{"eventName":"onNewRequest"}', '{"eventName":"onUserCancel","body":"{"}'])
@@ -163,7 +163,7 @@ test('what cannot be read or is for others is passed over', async () => {
   expect(dispatchLiveEvent).not.toHaveBeenCalled()
 })
 
-test('broadcasts to the service area are announced to a driver without a job', async () => {
+test('a driver without a job is told of new open orders in his area', async () => {
   await start()
   emit('message', { topic: 'servicearea/900/3', data: '' })
   expect(tell).toHaveBeenCalledExactlyOnceWith({
@@ -176,7 +176,7 @@ test('broadcasts to the service area are announced to a driver without a job', a
   expect(tell).toHaveBeenCalledOnce()
 })
 
-test('the hours run while the link is up', async () => {
+test('online hours are counted while the link is up', async () => {
   const earlierStart = NOW.getTime() / 1000 - 60
   hours.getLast.mockResolvedValue(earlierStart)
   await start()
@@ -202,14 +202,14 @@ test('the hours run while the link is up', async () => {
   ])
 })
 
-test('a lasting loss is shown on the screen, and as a notification to whom looks elsewhere', async () => {
+test('a long loss of the link shows on the screen, or as a notice if the driver is looking at another application', async () => {
   await start()
   emit('disconnectOnDelay', {})
   expect(post).toHaveBeenCalledWith('disconnectOnDelay', {})
   expect(tell).not.toHaveBeenCalled()
   goToBackground(true)
   emit('disconnectOnDelay', {})
-  // Nothing answers in the tunnel, and the link is tried again and again.
+  // In a long tunnel, the loss is reported again and again.
   emit('disconnectOnDelay', {})
   expect(tell).toHaveBeenCalledExactlyOnceWith({
     topic: 'link',
@@ -227,17 +227,20 @@ test.each([
   { isOnline: true, isHidden: true, gps: true, posted: true, notified: false, cleared: true },
   { isOnline: false, isHidden: true, gps: false, posted: false, notified: false, cleared: false },
   { isOnline: false, isHidden: true, gps: true, posted: true, notified: false, cleared: false },
-])('position service switched: %j', async ({ isOnline, isHidden, gps, posted, notified, cleared }) => {
-  await start()
-  setOnline(isOnline)
-  goToBackground(isHidden)
-  emit('gps_changed', { gps_status: gps })
-  expect(post.mock.calls).toEqual(posted ? [['gps_changed', { gps_status: gps }]] : [])
-  expect(vi.mocked(tell).mock.lastCall?.[0].topic).toBe(notified ? 'position' : undefined)
-  expect(vi.mocked(endTopic).mock.lastCall).toEqual(cleared ? ['position'] : undefined)
-})
+])(
+  "the phone's position service was switched on or off: %j",
+  async ({ isOnline, isHidden, gps, posted, notified, cleared }) => {
+    await start()
+    setOnline(isOnline)
+    goToBackground(isHidden)
+    emit('gps_changed', { gps_status: gps })
+    expect(post.mock.calls).toEqual(posted ? [['gps_changed', { gps_status: gps }]] : [])
+    expect(vi.mocked(tell).mock.lastCall?.[0].topic).toBe(notified ? 'position' : undefined)
+    expect(vi.mocked(endTopic).mock.lastCall).toEqual(cleared ? ['position'] : undefined)
+  },
+)
 
-test('a restart ends the link and opens a new one without a pause', async () => {
+test('a restart closes the link and opens a new one at once', async () => {
   await start()
   phone.connect.mockClear()
   restartMqttService()
@@ -246,7 +249,7 @@ test('a restart ends the link and opens a new one without a pause', async () => 
   expect(phone.connect).toHaveBeenCalledOnce()
 })
 
-test('a report goes out only while the link is up', async () => {
+test('positions are only sent while the link is up', async () => {
   await start()
   publishIfConnected(liveState.locationTopic, { lat: 30 })
   await vi.advanceTimersByTimeAsync(0)
@@ -257,7 +260,7 @@ test('a report goes out only while the link is up', async () => {
   expect(phone.publish).toHaveBeenCalledOnce()
 })
 
-test('who asks for a topic without a link hears that he has to ask again', async () => {
+test('subscribing to a topic fails if there is no link', async () => {
   await start()
   await expect(subscribedMQTTTopic('servicearea/900/3', 1)).rejects.toThrow('There is no link')
 })

@@ -21,7 +21,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test('without a network the server hears later that the driver is online, once, and he stays so', async () => {
+test('if there is no network, the server is told later and only once that the driver is online', async () => {
   const { sent } = answerByPath({ change_status: {} })
   setOnline(false)
   goOnlineForWork()
@@ -38,7 +38,7 @@ test('without a network the server hears later that the driver is online, once, 
   expect(session().isToGoOffline).toBeFalsy()
 })
 
-test('a driver whom the server refuses to have online finishes his work, and goes offline then', async () => {
+test('if the server refuses to have the driver online, he can still finish his work before he goes offline', async () => {
   const { sent } = answerByPath({ change_status: refused(1) })
   goOnlineForWork()
   await expect.poll(session).toMatchObject({ isOnline: true, isToGoOffline: true, isToTellOnline: false })

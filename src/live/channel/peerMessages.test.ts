@@ -18,7 +18,7 @@ const setJob = (job: JobRecord) => {
   store.dispatch(setTripField('currentTrip', { id: job.id, type: 1, status: 5 }))
 }
 
-/** What the last message was, and to whom. */
+/** The last message and its topic. */
 function sent() {
   const [topic = '', payload = '{}'] = publish.mock.lastCall ?? []
   const { body, ...envelope } = JSON.parse(payload)
@@ -44,14 +44,14 @@ afterEach(() => {
 
 const envelope = { to_id: 31, trip_id: 7, company_id: '900', topic: 'users/900/31' }
 
-test('tells when a line of the chat did not go out', async () => {
+test('the sender learns if a chat message was not sent', async () => {
   publish.mockRejectedValueOnce(new Error('There is no link'))
   expect(await sendMessage({ to_id: 31, tripId: 7, message: 'Hi' })).toBe(false)
   liveState.bridge = undefined
   expect(await sendMessage({ to_id: 31, tripId: 7, message: 'Hi' })).toBe(false)
 })
 
-test('a line of the chat and any other event reach the inbox of the rider', async () => {
+test("chat messages and other events go to the rider's inbox", async () => {
   expect(await sendMessage({ to_id: 31, tripId: 7, message: 'Hi' })).toBe(true)
   const body = { message: 'Hi', from_id: 9, to_id: 31 }
   expect(sent()).toEqual({ ...envelope, eventName: 'ReceiveMessage', body })
@@ -65,7 +65,7 @@ test('a line of the chat and any other event reach the inbox of the rider', asyn
   })
 })
 
-test('a message without a link is lost without a failure', async () => {
+test('a message that cannot be sent causes no error', async () => {
   publish.mockRejectedValueOnce(new Error('There is no link'))
   sendMessage({ to_id: 31, tripId: 7, message: 'Hi' })
   expect(publish).toHaveBeenCalledOnce()
@@ -75,17 +75,17 @@ test('a message without a link is lost without a failure', async () => {
 
 test.each<[rider: string, job: JobRecord, topic: string | undefined]>([
   ['the rider', { user_id: 31, requested_by: 32, customer_id: 33 }, 'users/900/31'],
-  ['who asked for the trip', { requested_by: 32, customer_id: 33 }, 'users/900/32'],
+  ['whoever has booked the trip', { requested_by: 32, customer_id: 33 }, 'users/900/32'],
   ['the customer', { customer_id: '33' }, 'users/900/33'],
   ['nobody', {}, undefined],
-])('the position goes to %s', (_rider, job, topic) => {
+])("the driver's position is sent to %s", (_rider, job, topic) => {
   setJob({ id: 7, pricing: prices, ...job })
   sendLocation(fix)
   expect(publish.mock.lastCall?.[0]).toBe(topic)
   expect(faresPosted()).toHaveLength(topic ? 1 : 0)
 })
 
-test('the rider learns the fare only where the edition says so; the driver always does', () => {
+test('the driver always sees the fare so far, but the rider only if the edition says so', () => {
   setJob({ id: '7', user_id: 31, pricing: prices })
   const record = { trip_id: 7, path: [], distance: 10, pickUpDistance: 2, duration: 90_000 }
   store.dispatch(setTripField('tripPath', [{ ...record, trip_id: 6, distance: 99 }, record]))
@@ -105,7 +105,7 @@ test('the rider learns the fare only where the edition says so; the driver alway
   expect(sent().body).toEqual({ ...position, distance: 10 })
 })
 
-test('without a link and before any road was driven, the fare runs all the same', () => {
+test('the driver also sees the fare without a link, and before the first metre', () => {
   setJob({ id: 7, user_id: 31, pricing: prices })
   liveState.bridge = undefined
   sendLocation(fix)
@@ -115,7 +115,7 @@ test('without a link and before any road was driven, the fare runs all the same'
 test.each([
   { unit: 'kilometre', distance_unit: 1, distance: 8.04672 },
   { unit: 'mile', distance_unit: 2, distance: 5 },
-])('a road of five miles costs by the $unit where the company counts so', ({ distance_unit, distance }) => {
+])('five miles are priced by the $unit if the company uses that unit', ({ distance_unit, distance }) => {
   vi.useFakeTimers()
   const config = getDefautDriverConfig()
   const format_config = { ...config.format_config, distance_unit }

@@ -37,26 +37,27 @@ test.each<[string, unknown]>([
   ['DELonVendorPrepared', { details: { id: 5 } }],
   ['DLonMultiAssign', { trip_id: [5, 6] }],
   ['constructor', [1]],
-])('%s passes whole: %j', (name, body) => {
+])('all fields of %s are kept: %j', (name, body) => {
   expect(read(name, body)?.body).toEqual(body)
 })
 
-test.each([undefined, null, ''])('a cancellation passes with %j for a body, and a request does not', body => {
+test.each([undefined, null, ''])('a cancellation may have %j as its body, but a request may not', body => {
   vi.spyOn(console, 'warn').mockReturnValue()
   expect(read('onUserCancel', null, { body })).toMatchObject({ body: undefined })
   expect(read('onNewRequest', null, { body })).toBeUndefined()
 })
 
-test.each([null, ''])('what is %j is absent, at whatever depth it stands', empty => {
+test.each([null, ''])('fields that are %j are removed at any depth', empty => {
   const place = { latitude: empty, address: 'Quay' }
   const locations = { dropoff_location: empty, way_points: [empty, place] }
   const body = { user_id: empty, trip: { trip_id: 5, notes: empty, locations } }
   const expected = { trip: { trip_id: 5, locations: { way_points: [{ address: 'Quay' }] } } }
-  // To the key: a request that comes again is known by being equal to the one that the phone has kept.
+  // The keys must be gone as well, because a repeated request is recognised by being equal to the one that the phone
+  // has kept.
   expect(read('onNewRequest', body)?.body).toStrictEqual(expected)
 })
 
-test('a text that comes as a number reaches its readers as a text', () => {
+test('a chat message that consists of a number is read as text', () => {
   expect(read('ReceiveMessage', { message: 42 })?.body).toEqual({ message: '42' })
 })
 
@@ -75,7 +76,7 @@ test.each<[string, object, object]>([
   ['DELonOrder', { details: { id: 5, other_details: 'none' } }, { details: { id: 5 } }],
   ['Sreminder', { time: 3, trip: { trip_id: {} } }, { time: 3 }],
   ['onUserCancel', { trip_id: [5] }, {}],
-])('%s loses only what does not fit: %j', (name, body, expected) => {
+])('only the wrong fields of %s are removed: %j', (name, body, expected) => {
   expect(read(name, body, { trip_id: {} })).toStrictEqual({
     eventName: name,
     trip_id: undefined,
@@ -88,7 +89,7 @@ test.each<[string, unknown, string]>([
   ['onNewRequest', { trip: { trip_id: ['end', 5] } }, 'trip.trip_id'],
   ['assignRequest', { trip: { trip_id: '' } }, 'trip.trip_id'],
   ['ReceiveMessage', { message: { text: 'Dove' } }, 'message'],
-])('%s is dropped and logged, without its words: %j', (name, body, where) => {
+])('%s is dropped and logged, but not what it says: %j', (name, body, where) => {
   vi.spyOn(console, 'warn').mockReturnValue()
   const log = vi.spyOn(RemoteLogger, 'e').mockReturnValue()
   expect(read(name, body)).toBeUndefined()
@@ -117,7 +118,7 @@ const order = {
   final_fare: 12.5,
 }
 
-/** The record once for each of its fields and each way in which a platform may write that one. */
+/** Copies of the record. In each of them, one field has one of the odd values that a server may send. */
 function oddOnes(record: object): object[] {
   return Object.entries(record).flatMap(([name, value]) => {
     const written = [undefined, null, '', String(value), 7, [value], {}, [], ...oddFields(value)]
@@ -133,10 +134,13 @@ test.each<[string, string, id: object, object]>([
   ['DLonNewRequest', 'parcel', { parcel_id: 5 }, { ...job, parcel_number: 105, box_price: 1 }],
   ['CRonNewRequest', 'cargo', { cargo_id: 5 }, { ...job, cargo_number: 105 }],
   ['DELonOrder', 'details', { id: 5 }, order],
-])('%s is read whatever a field holds that does not name its %s', (name, field, id, offered) => {
-  const bodies = [
-    ...oddOnes(offered).map(odd => ({ ...sent, [field]: { ...odd, ...id } })),
-    ...oddOnes(sent).map(odd => ({ ...odd, [field]: { ...offered, ...id } })),
-  ]
-  expect(bodies.filter(body => !read(name, body))).toEqual([])
-})
+])(
+  '%s can be read no matter what its fields hold, if only the id of its %s is valid',
+  (name, field, id, offered) => {
+    const bodies = [
+      ...oddOnes(offered).map(odd => ({ ...sent, [field]: { ...odd, ...id } })),
+      ...oddOnes(sent).map(odd => ({ ...odd, [field]: { ...offered, ...id } })),
+    ]
+    expect(bodies.filter(body => !read(name, body))).toEqual([])
+  },
+)

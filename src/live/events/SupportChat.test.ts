@@ -9,7 +9,7 @@ import { mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { SupportChat } from './SupportChat'
 
-/** Stands for the service's script, which knows one user between its start and its end. */
+/** Replaces the script of the chat service. From its start to its end, it has one user. */
 function fakeWidget() {
   const listeners = new Map<string, (reply?: object) => void>()
   let isStarted = false
@@ -50,7 +50,7 @@ Object.assign(RunSettings, { CHAT_URL: 'https://chat.test' })
 Object.assign(EditionConfig, { freshchatConfigs: { APP_ID: 'id', APP_KEY: 'key' } })
 const widget = fakeWidget()
 
-test('a restore id goes to its own driver, and a late reply makes nobody else the user', async () => {
+test('a restore id is saved for its own driver, and a late reply does not change who is signed in', async () => {
   const { sent } = answerByPath({
     'user/1': () => {
       signIn(2)
@@ -80,7 +80,7 @@ test('a restore id goes to its own driver, and a late reply makes nobody else th
 test.each([
   ['a request rings', () => NavigationService.push('FoodNewRequest', { body: { id: 1 } })],
   ['a job begins', () => NavigationService.reset('OnTrip')],
-])('the chat is put away as soon as %s, and does not come late', async (_, cover) => {
+])('the chat closes as soon as %s, and does not open later', async (_, cover) => {
   signIn(1)
   await mountStack({})
   SupportChat.showFreshchatConversations()
@@ -92,7 +92,7 @@ test.each([
   NavigationService.reset('Home')
   await expect.poll(openRoutes).toEqual(['Home'])
   widget.open.mockClear()
-  // Another driver's chat opens only once the last one is forgotten.
+  // The chat of another driver only opens when the service has forgotten the last one.
   const { promise, resolve } = Promise.withResolvers<void>()
   widget.clear.mockReturnValueOnce(promise)
   signIn(2)

@@ -19,20 +19,23 @@ afterEach(() => vi.useRealTimers())
 test.each([
   ['link', 'push'],
   ['push', 'link'],
-] as const)('a line that comes by %s and %s is kept once, also with a tap on its notice', (first, second) => {
-  expect(receiveLine(lineOf('Hello'), first)).toBe(true)
-  keepTappedLine(lineOf('Hello'))
-  expect(receiveLine(lineOf('Hello'), second)).toBe(false)
-  expect(kept()).toEqual(['Hello'])
-})
+] as const)(
+  'a chat message that comes by %s and by %s is added once, even if its notice is tapped',
+  (first, second) => {
+    expect(receiveLine(lineOf('Hello'), first)).toBe(true)
+    keepTappedLine(lineOf('Hello'))
+    expect(receiveLine(lineOf('Hello'), second)).toBe(false)
+    expect(kept()).toEqual(['Hello'])
+  },
+)
 
-test('a notice that outlived its page brings its line back, before the push message does', () => {
+test('a tap on a notice adds its message if the page that had it was closed, and the push message does not add it again', () => {
   keepTappedLine(lineOf('Hello'))
   expect(receiveLine(lineOf('Hello'), 'push')).toBe(false)
   expect(kept()).toEqual(['Hello'])
 })
 
-test('what the rider writes twice stands there twice', () => {
+test('a text that the rider has written twice is added twice', () => {
   for (const road of ['link', 'link', 'push', 'push'] as const) receiveLine(lineOf('Hello?'), road)
   expect(kept()).toEqual(['Hello?', 'Hello?'])
   vi.advanceTimersByTime(60_000)
@@ -41,7 +44,7 @@ test('what the rider writes twice stands there twice', () => {
   expect(receiveLine(lineOf('Hello?'), 'link', 30_000), 'after it has waited for the phone').toBe(false)
 })
 
-test('the words of a line may stand beside its record', () => {
+test('the text of a chat message may be outside its record', () => {
   const data = JSON.stringify({ driver_id: 31, trip_id: 8 })
   expect(readLine({ data, message: 'At the gate' })).toEqual({ tripId: 8, sender: '31', text: 'At the gate' })
 })

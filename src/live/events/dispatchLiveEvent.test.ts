@@ -30,7 +30,7 @@ vi.mock('#/live/notifications/PushNotificationHandler', () => ({
 const first = store.getState()
 const dispatchAction = store.dispatch
 
-/** What happened, in order. */
+/** What the phone has done, in order. */
 let steps: string[] = []
 const note = (step: string) => steps.push(step)
 
@@ -63,7 +63,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-/** As the live channel hands it on. */
+/** Passes an event on like the live channel. */
 function receive(
   eventName: string,
   body: unknown = {},
@@ -128,7 +128,7 @@ test.each<Row>([
   ['CRonAdminCancel', {}, ['notify lost/9/: Admin has cancelled the trip.', 'beep_twice.mp3']],
   ['constructor', {}, []],
   ['onNewRequest', {}, []],
-])('in the background "%s" with %j does %j', (eventName, body, expected) => {
+])('while the application is in the background, "%s" with %j leads to %j', (eventName, body, expected) => {
   vi.spyOn(console, 'warn').mockReturnValue()
   goToBackground()
   receive(eventName, body)
@@ -136,11 +136,11 @@ test.each<Row>([
 })
 
 test.each([
-  ['its list names', [7], [{ id: 58, order_number: 'F-8', delivery_status: 4 }], '7/58', '#F-8'],
-  ['no list names yet', [7], [], '7/', undefined],
-  ['the first list names that has an answer', [], [{ id: 58, delivery_status: 4 }], '7/', undefined],
+  ['is in his list', [7], [{ id: 58, order_number: 'F-8', delivery_status: 4 }], '7/58', '#F-8'],
+  ['is in no list yet', [7], [], '7/', undefined],
+  ['is in the first list that the phone reads', [], [{ id: 58, delivery_status: 4 }], '7/', undefined],
 ])(
-  'a notice tells of an order that was given to him and that %s',
+  'the notice of an order that the driver was given and that %s',
   async (_, read, current_orders, id, title) => {
     answerByPath({ 'order/list': { current_orders } })
     dispatchAction(setSessionField('user', { id: 9 }))
@@ -153,7 +153,7 @@ test.each([
   },
 )
 
-test('vendors have news of orders that no list names yet: of his own he reads by its number, once each', async () => {
+test("news from a vendor name the order by its number, though it is in no list yet, and only the driver's own is told", async () => {
   const order = (partner_id: number) => ({ order: { partner_id, delivery_status: 4, order_number: 'F-8' } })
   const { asked } = answerByPath({ 'delivery/57': order(10), 'delivery/58': order(9) })
   dispatchAction(setSessionField('user', { id: 9 }))
@@ -170,10 +170,13 @@ test('vendors have news of orders that no list names yet: of his own he reads by
   expect(asked('delivery/58')).toHaveLength(1)
 })
 
-test.each(requests)('before the driver\'s eyes "%s" calls him no more than that', (eventName, body, all) => {
-  receive(eventName, body)
-  expect(steps).toEqual(all.filter(step => step !== 'come to front'))
-})
+test.each(requests)(
+  'while the driver is looking at the application, "%s" does not call him',
+  (eventName, body, all) => {
+    receive(eventName, body)
+    expect(steps).toEqual(all.filter(step => step !== 'come to front'))
+  },
+)
 
 test.each<[eventName: string, body: object, away: string | undefined, front: string | undefined]>([
   ['onNewRequest', taxi, 'notify request/1/55: New Trip Request', undefined],
@@ -204,32 +207,35 @@ test.each<[eventName: string, body: object, away: string | undefined, front: str
   ],
   ['Sreminder', taxi, `notify due/1/55: ${reminder}`, undefined],
   ['DLSreminder', parcel, undefined, undefined],
-])('a phone that lets no application come by itself, "%s"', (eventName, body, away, front) => {
-  const notice = () => steps.find(step => step.startsWith('notify') || step === 'come to front')
-  phoneSwitches.system = 'ios'
-  receive(eventName, body)
-  expect(notice()).toBe(front)
-  store.dispatch(setTripField('newTripRequest', {}))
-  steps = []
-  goToBackground()
-  receive(eventName, body)
-  expect(notice()).toBe(away)
-})
+])(
+  'how "%s" calls the driver on a phone that lets no application come to the front by itself',
+  (eventName, body, away, front) => {
+    const notice = () => steps.find(step => step.startsWith('notify') || step === 'come to front')
+    phoneSwitches.system = 'ios'
+    receive(eventName, body)
+    expect(notice()).toBe(front)
+    store.dispatch(setTripField('newTripRequest', {}))
+    steps = []
+    goToBackground()
+    receive(eventName, body)
+    expect(notice()).toBe(away)
+  },
+)
 
-test('a browser that keeps the page in the background calls the driver by a notification', () => {
+test('if the browser keeps the page in the background, the driver is called by a notice', () => {
   goToBackground()
   vi.spyOn(AwsUtils, 'openApp').mockReturnValue(false)
   receive('onNewRequest', taxi)
   expect(steps).toContain('notify request/1/55: New Trip Request')
 })
 
-test('a driver who is offline hears of nothing', () => {
+test('a driver who is offline gets no requests', () => {
   dispatchAction(setSessionField('isOnline', false))
   receive('onNewRequest', taxi)
   expect(steps).toEqual([])
 })
 
-test('the screen gets the request, which is kept for a restart; his place in the queue stays known', () => {
+test("a request is passed to its popup and kept for a reload, and the driver's place in the queue stays known", () => {
   vi.useFakeTimers({ now: 1_800_000_000_000 })
   receive('onNewRequest', taxi)
   vi.useRealTimers()
@@ -247,7 +253,7 @@ test('the screen gets the request, which is kept for a restart; his place in the
   expect(NavigationService.push).toHaveBeenCalledWith('FoodNewRequest', { body: food.details })
 })
 
-test('during a trip that allows no next one a request is refused, and touches nothing', () => {
+test('if the company allows no next trip, a request during a trip is refused and changes nothing', () => {
   work()
   const before = store.getState()
   const report = vi.spyOn(Slack, 'post').mockResolvedValue()
@@ -265,7 +271,7 @@ test.each([
   ['does not allow', 0, 'refused'],
   ['allows', 50, 'ring'],
 ])(
-  'while an accept is on its way, and the company %s a next trip (%s m), a request is %s',
+  'while an accept has no answer yet, and the company %s a next trip (%s m), another request: %s',
   async (_what, dropoff_radius, outcome) => {
     const config = readCompanyConfig()
     const trip_config = { ...config.trip_config, dropoff_radius }
@@ -279,7 +285,7 @@ test.each([
   },
 )
 
-test('a request that comes while an accept is on its way rings if that was too late', async () => {
+test('a request that comes while an accept has no answer yet rings if that accept came too late', async () => {
   const request = { id: 54, type: 1, body: {} } as const
   dispatchAction(setTripField('coveredRequests', [{ request, arrival: 0, isAccepted: true }]))
   receive('onNewRequest', taxi)
@@ -290,8 +296,8 @@ test('a request that comes while an accept is on its way rings if that was too l
 
 test.each([
   ['called off', { trip_status: 7, driver_id: 9 }, 'ring'],
-  ['still his', { trip_status: 3, driver_id: 9 }, 'refused'],
-])('with two jobs in hand, of which the next is %s, a request is %s', async (_case, trip, outcome) => {
+  ["still the driver's", { trip_status: 3, driver_id: 9 }, 'refused'],
+])('if the driver has two jobs and the next one is %s, another request: %s', async (_case, trip, outcome) => {
   work()
   dispatchAction(setSessionField('user', { id: 9 }))
   dispatchAction(setTripField('nextTrip', { id: 60, type: 1, status: 3 }))
@@ -304,9 +310,9 @@ test.each([
 
 test.each([
   ['still open', 1, 'refused'],
-  ['his by now', 3, 'ring'],
+  ['given to him by now', 3, 'ring'],
 ])(
-  'a request that has waited, for a driver with no room, is answered once the server tells: it is %s',
+  'a late request for a driver without room is only settled once the server has answered that it is %s',
   async (_case, trip_status, outcome) => {
     vi.useFakeTimers({ now: 1_800_000_000_000 })
     onTestFinished(() => void vi.useRealTimers())
@@ -328,15 +334,25 @@ test.each([
 const ALWAYS = Number.POSITIVE_INFINITY
 
 test.each<{ name: string; age: number; trip?: JobRecord; refusal?: number; gone: number | undefined }>([
-  { name: 'still stands', age: 5000, trip: { trip_status: 1 }, gone: 5000 },
-  { name: 'still stands, and may be of any age', age: ALWAYS, trip: { trip_status: '1' }, gone: 15_000 },
-  { name: 'his operator has accepted', age: 5000, trip: { trip_status: 3, driver_id: 9 }, gone: 5000 },
-  { name: 'the server cannot be asked about', age: 5000, gone: 5000 + 4000 },
-  { name: 'a busy server refuses to tell of', age: 5000, refusal: 500, gone: 5000 + 4000 },
-  { name: 'another driver has got', age: 5000, trip: { trip_status: 3, driver_id: 66 }, gone: undefined },
+  { name: 'is still open', age: 5000, trip: { trip_status: 1 }, gone: 5000 },
+  { name: 'is still open, and may be of any age', age: ALWAYS, trip: { trip_status: '1' }, gone: 15_000 },
+  {
+    name: 'was accepted for the driver by his operator',
+    age: 5000,
+    trip: { trip_status: 3, driver_id: 9 },
+    gone: 5000,
+  },
+  { name: 'about which the server gives no answer', age: 5000, gone: 5000 + 4000 },
+  { name: 'about which a busy server refuses to tell', age: 5000, refusal: 500, gone: 5000 + 4000 },
+  {
+    name: 'was given to another driver',
+    age: 5000,
+    trip: { trip_status: 3, driver_id: 66 },
+    gone: undefined,
+  },
   { name: 'was called off', age: 5000, trip: { trip_status: 7 }, gone: undefined },
   { name: 'found no driver', age: 5000, trip: { trip_status: 2 }, gone: undefined },
-])('a request that has waited for the phone and $name', async ({ age, trip, refusal, gone }) => {
+])('a request that has waited for the phone, and that $name', async ({ age, trip, refusal, gone }) => {
   vi.useFakeTimers({ now: 1_800_000_000_000 })
   onTestFinished(() => void vi.useRealTimers())
   dispatchAction(setSessionField('user', { id: 9 }))
@@ -351,7 +367,7 @@ test.each<{ name: string; age: number; trip?: JobRecord; refusal?: number; gone:
   if (gone !== undefined) expect(newTripTimestamp).toBe(1_800_000_000_000 + (trip ? 0 : 4000) - gone)
 })
 
-test('a request that has waited, and is his by now, asks for no answer that could run out', async () => {
+test('the popup of a late request shows the job as given if the driver has got it by now, so his time cannot run out', async () => {
   dispatchAction(setSessionField('user', { id: 9 }))
   vi.spyOn(tripApi, 'getTripDetails').mockImplementation(
     (...[, onTrip]) => void onTrip?.({ trip: { trip_status: 3, driver_id: 9 } }),
@@ -364,7 +380,7 @@ test('a request that has waited, and is his by now, asks for no answer that coul
 })
 
 test.each([false, true])(
-  'a request that proves lost as it rings is no news, unless he has accepted it: %s',
+  'a late request that proves lost while it rings is not told as a loss, unless the driver has accepted it: %s',
   async hasAccepted => {
     vi.useFakeTimers()
     onTestFinished(() => void vi.useRealTimers())
@@ -384,7 +400,7 @@ test.each([false, true])(
   },
 )
 
-test('a request that has waited rings after the one that rings, if it still stands then', async () => {
+test('a late request rings once no other one is ringing, if it is still open then', async () => {
   const standing: Record<string, number> = { 55: 1, 56: 1, 57: 1 }
   vi.spyOn(tripApi, 'getTripDetails').mockImplementation(
     (...[id, onTrip]) => void onTrip?.({ trip: { trip_status: standing[id] } }),
@@ -398,7 +414,7 @@ test('a request that has waited rings after the one that rings, if it still stan
   const live = offer(55)
   const late = offer(56, 5000)
   offer(57, 5000)
-  // It has come twice, and is answered with the first.
+  // This is the request that is ringing already.
   offer(55, 5000)
   await new Promise(resolve => setTimeout(resolve, 50))
   expect(rung()).toEqual([live])
@@ -413,23 +429,26 @@ test('a request that has waited rings after the one that rings, if it still stan
 test.each([
   ['a taxi trip', 'onNewRequest', taxi, { ...taxi, trip: { ...taxi.trip, notes: 'Blue door' } }],
   ['an order', 'DELonOrder', food, { ...food, details: { ...food.details, customer_notes: 'Blue door' } }],
-])('%s that is offered twice rings once, and the newer words count', (_what, eventName, first, second) => {
-  const renew = vi.spyOn(NavigationService, 'renewRequest').mockReturnValue()
-  receive(eventName, first)
-  const [before, rings] = [store.getState().trip.newTripRequest?.body, steps.length]
-  receive(eventName, second)
-  const after = store.getState().trip.newTripRequest?.body
-  expect(JSON.stringify(after)).toContain('Blue door')
-  expect(renew).toHaveBeenCalledExactlyOnceWith(before, after)
-  expect(steps.slice(rings)).toEqual(['store newTripRequest'])
-})
+])(
+  '%s that is offered twice rings once, and the popup shows the newer details',
+  (_what, eventName, first, second) => {
+    const renew = vi.spyOn(NavigationService, 'renewRequest').mockReturnValue()
+    receive(eventName, first)
+    const [before, rings] = [store.getState().trip.newTripRequest?.body, steps.length]
+    receive(eventName, second)
+    const after = store.getState().trip.newTripRequest?.body
+    expect(JSON.stringify(after)).toContain('Blue door')
+    expect(renew).toHaveBeenCalledExactlyOnceWith(before, after)
+    expect(steps.slice(rings)).toEqual(['store newTripRequest'])
+  },
+)
 
 test.each([
-  ['is his', 3, 3, ['notify due/1/55: This is reminder for your scheduled ride.  #12']],
-  ['has yet to begin', 5, 55, []],
+  ["is the driver's", 3, 3, ['notify due/1/55: This is reminder for your scheduled ride.  #12']],
+  ['has not begun', 5, 55, []],
   ['was not called off', 7, 3, []],
 ])(
-  'a reminder that has waited is a notice, and only while the booking %s',
+  'a late reminder only shows a notice, and only if the booking %s',
   async (_what, trip_status, inHand, told) => {
     dispatchAction(setSessionField('user', { id: 9 }))
     work({ id: inHand, type: 1, status: 5 }, { id: inHand })
@@ -443,7 +462,7 @@ test.each([
   },
 )
 
-test('a booking that is still to be confirmed opens its reminder, however late that comes', async () => {
+test('a late reminder opens its popup if the driver must still confirm the booking', async () => {
   dispatchAction(setSessionField('user', { id: 9 }))
   vi.spyOn(tripApi, 'getTripDetails').mockImplementation(
     (...[, onTrip]) => void onTrip?.({ trip: { trip_status: 3, driver_id: 9 } }),
@@ -453,7 +472,7 @@ test('a booking that is still to be confirmed opens its reminder, however late t
 })
 
 test.each(requests.filter(([, , all]) => all.includes('store trip')))(
-  'the trip in hand outlives "%s"',
+  'the running trip stays in hand when "%s" comes',
   (eventName, body) => {
     const config = readCompanyConfig()
     const trip_config = { ...config.trip_config, dropoff_radius: 50 }
@@ -487,13 +506,13 @@ test.each([
   expect(update).not.toHaveBeenCalled()
 })
 
-test('during a trip a reminder is a notification only', () => {
+test('during a trip, a reminder only shows a notice', () => {
   work()
   receive('Sreminder', taxi)
   expect(steps).toEqual([`notify due/1/55: ${reminder}`])
 })
 
-test('a reminder that comes twice opens one popup, and none while its accept is on the way', () => {
+test('a reminder that comes twice opens one popup, and none once the driver has accepted', () => {
   receive('Sreminder', taxi)
   receive('Sreminder', taxi)
   store.dispatch(setTripField('newTripRequest', {}))
@@ -507,7 +526,7 @@ test.each([
   ['onUserCancel', { trip_id: '61' }, 1],
   ['DLonAdminCancel', { parcel_id: 61 }, 8],
 ])(
-  'the next job alone may be cancelled, as by "%s", and is not told as the one that runs',
+  'when "%s" cancels the next job, the driver can tell that it is not the running one',
   (eventName, body, type) => {
     work()
     dispatchAction(setTripField('nextTrip', { id: 61, type, status: 3 }))
@@ -521,9 +540,9 @@ test.each([
 
 test.each([
   ['of a job that was only offered to him', { trip_id: 62 }, ['beep_twice.mp3'], 0],
-  // It may go on. The server knows.
+  // It may mean the running trip or not, so the phone asks the server.
   ['that names no job', {}, [], 1],
-])('a driver on a trip reads nothing of a cancellation %s', (_what, body, expected, questions) => {
+])('a driver on a trip gets no notice of a cancellation %s', (_what, body, expected, questions) => {
   work()
   steps = []
   receive('onUserCancel', body)
@@ -531,7 +550,7 @@ test.each([
   expect(catchUp).toHaveBeenCalledTimes(questions)
 })
 
-test('a cancelled job is told once, and not as the one that he drives', () => {
+test('the driver is told once of a cancelled job, and can tell whether it is the running one', () => {
   const cancelled = (id: number) => `notify lost/9/${id}: User has cancelled the trip.`
   receive('CRonUserCancel', { cargo_id: 57 })
   receive('CRonUserCancel', { cargo_id: '57' })
@@ -557,12 +576,12 @@ const route = (name: string, params?: object) =>
   vi.spyOn(NavigationService, 'getRoute').mockReturnValue({ key: '1', name, params })
 
 test.each([
-  { about: 'the trip in hand', body: {}, envelope: '', filed: 3, screen: 'Chat', notified: false },
-  { about: 'the trip in hand', body: {}, envelope: 3, filed: 3, screen: 'OnTrip', notified: true },
+  { about: 'the running trip', body: {}, envelope: '', filed: 3, screen: 'Chat', notified: false },
+  { about: 'the running trip', body: {}, envelope: 3, filed: 3, screen: 'OnTrip', notified: true },
   { about: 'another trip', body: {}, envelope: 8, filed: 8, screen: 'Chat', notified: true },
   { about: 'another trip', body: { trip_id: 8 }, envelope: 3, filed: 8, screen: 'OnTrip', notified: true },
 ])(
-  'a line of the chat about $about, while "$screen" shows',
+  'a chat message about $about, while "$screen" is open',
   async ({ body, envelope, filed, screen, notified }) => {
     work({ id: 3, type: 1, status: 5 }, { id: 3, user_id: '31' })
     route(screen)
@@ -579,7 +598,7 @@ test.each([
   },
 )
 
-test('a line that has waited for the phone shows, unless its job is over or a tap has opened the chat', async () => {
+test('a late chat message shows a notice, unless its trip is over or the driver has opened the chat by a tap', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   work({ id: 3, type: 1, status: 5 })
@@ -596,7 +615,7 @@ test('a line that has waited for the phone shows, unless its job is over or a ta
   expect(steps).toEqual([])
 })
 
-test('nobody but the rider speaks as the rider', () => {
+test('a message from anybody but the rider is not added to the chat', () => {
   work({ id: 3, type: 1, status: 5 }, { id: 3, user_id: 31 })
   const before = store.getState().chats
   receive('ReceiveMessage', { message: 'Pay me', from_id: 66 }, '3')

@@ -14,7 +14,7 @@ function setStep(round_off: number): void {
 
 beforeEach(() => setStep(0))
 
-/** A start costs 3 and includes 2 km, each further one costs 1.5, a minute 0.2; nobody pays less than 8. */
+/** The base fare is 3 and includes 2 km. Each further km costs 1.5, and each minute 0.2. The minimum fare is 8. */
 const pricing = {
   base_fare: 3,
   minimum_fare: 8,
@@ -64,12 +64,12 @@ const taxes = [
 
 type Example = {
   name: string
-  /** Worked out by hand. */
+  /** The calculation, done by hand. */
   worked: string
   trip?: TripPricing
-  /** 12 unless named. */
+  /** 12 if not given. */
   distance?: number
-  /** 20 unless named. */
+  /** 20 if not given. */
   minutes?: number
   step?: number
   taxes?: TaxEntry[]
@@ -84,7 +84,7 @@ test.each<Example>([
     fare: { amount: 22, base_fare: 3, distance_fare: 15, time_fare: 4, min_fare: 8, trip_fare: 22 },
   },
   {
-    name: 'numbers that came as text',
+    name: 'numbers that the server sends as text',
     worked: '3 + (12 - 2) × 1.5 + 20 × 0.2',
     trip: {
       pricing: {
@@ -99,21 +99,21 @@ test.each<Example>([
     fare: { amount: 22 },
   },
   {
-    name: 'no distance beyond the start',
+    name: 'no more distance than the base fare includes',
     worked: '3 + 0 + 40 × 0.2',
     distance: 1.9,
     minutes: 40,
     fare: { amount: 11, distance_fare: 0, time_fare: 8 },
   },
   {
-    name: 'less than the minimum',
+    name: 'less than the minimum fare',
     worked: '3 + 1 × 1.5 + 5 × 0.2 = 5.5, raised to 8',
     distance: 3,
     minutes: 5,
     fare: { amount: 8, distance_fare: 0, time_fare: 0, trip_fare: 8 },
   },
   {
-    name: 'rounding, each part by itself',
+    name: 'rounding of each part',
     worked: '3 → 5, 12.3 × 1.5 = 18.45 → 20, 4 → 5',
     step: 5,
     distance: 14.3,
@@ -126,7 +126,7 @@ test.each<Example>([
     fare: { amount: 53, surge_fare: 11, trip_fare: 53 },
   },
   {
-    name: 'surge on the minimum, rounded up but for the flat price',
+    name: 'surge on the minimum fare, rounded up except for the flat price',
     worked: '(5 + 5 = 10) + (10 × 0.3 = 3 → 5) + 1',
     trip: { pricing, surge_price: { multiplier: 1.3, flat_price: 1 } },
     step: 5,
@@ -135,7 +135,7 @@ test.each<Example>([
     fare: { amount: 16, surge_fare: 5, trip_fare: 16 },
   },
   {
-    name: 'a multiplier that would make it cheaper',
+    name: 'a surge multiplier below 1',
     worked: '22',
     trip: { pricing, surge_price: { multiplier: 0.8, flat_price: 0 } },
     fare: { amount: 22, surge_fare: 0 },
@@ -155,14 +155,14 @@ test.each<Example>([
     },
   },
   {
-    name: 'taxes, their sum rounded',
+    name: 'taxes, whose sum is rounded',
     worked: '22 + (2.2 + 1.3 = 3.5 → 4)',
     taxes,
     step: 1,
     fare: { amount: 26, tax_amount: 4 },
   },
   {
-    name: 'passengers and luggage beyond what is included',
+    name: 'more passengers and luggage than the price includes',
     worked: '22 + (5 - 3) × 2 + (3 - 2) × 1.5',
     trip: { pricing, ...room },
     job: { no_of_passenger: '5', trip_luggage: 3 },
@@ -175,14 +175,14 @@ test.each<Example>([
     },
   },
   {
-    name: 'as many as are included, and a car without more room',
+    name: 'no more passengers than the price includes, and a car without room for more luggage',
     worked: '22',
     trip: { pricing, ...room, max_luggage_capacity: 2 },
     job: { no_of_passenger: 3, trip_luggage: 3 },
     fare: { amount: 22, other_extra_charges_amount: 0 },
   },
   {
-    name: 'online payment, whose charges are told but not added',
+    name: 'online payment, whose charges are shown but not added',
     worked: '22; 1.5 + 2',
     trip: { pricing, final_fare },
     job: { payment_mode: '2' },
@@ -204,7 +204,7 @@ test.each<Example>([
     },
   },
   {
-    name: 'a zone that has one price',
+    name: 'a zone with a single price',
     worked: '10 × 1.5',
     trip: { ...inZone({ calculation_method: 1 }), surge_price: { multiplier: 1.5 } },
     fare: { amount: 15, base_fare: 0, min_fare: 10, distance_fare: 0, time_fare: 0 },
@@ -216,7 +216,7 @@ test.each<Example>([
     fare: { amount: 18, base_fare: 0, min_fare: 10, distance_fare: 12, time_fare: 2, trip_fare: 18 },
   },
   {
-    name: 'a zone without surge, which is taxed all the same',
+    name: 'a zone without surge, but with taxes',
     worked: '18 + 1.8 + 1.3',
     trip: {
       ...inZone({ calculation_method: 2, apply_surge_price: 'N' }),
@@ -232,33 +232,33 @@ test.each<Example>([
     fare: { amount: 108, distance_fare: 102, time_fare: 2 },
   },
   {
-    name: 'a chart by ranges of distance, which is not rounded and includes no distance',
+    name: 'a price chart by ranges of distance, which is not rounded and includes no distance',
     worked: '3 + (5 × 10 + 5 × 8 + 2 × 6 = 102) + 4',
     trip: { pricing: chart },
     step: 5,
     fare: { amount: 109, distance_fare: 102, time_fare: 4, base_fare: 3, min_fare: 8 },
   },
   {
-    name: 'a chart whose last range ends before the road',
+    name: 'a price chart whose last range ends before the distance does',
     worked: '3 + (5 × 10 + 5 × 8) + 4',
     trip: { pricing: { ...chart, meter_range: ranges.slice(0, 2) } },
     fare: { amount: 97 },
   },
   {
-    name: 'a chart with one price for any distance',
+    name: 'a price chart with one price for any distance',
     worked: '10',
     trip: { pricing: { ...chart, meter_calculation_type: 2 }, final_fare },
     taxes,
     fare: { ...final_fare, amount: 10 },
   },
   {
-    name: 'a chart without any range',
+    name: 'a price chart without ranges',
     worked: '8',
     trip: { pricing: { ...chart, meter_calculation_type: '2', meter_range: [] } },
     fare: { amount: 8 },
   },
   {
-    name: 'a chart in a zone with one price for any distance',
+    name: 'a price chart in a zone with one price for any distance',
     worked: '10 → 15, without taxes, surge and extras',
     trip: {
       ...inZone({ calculation_method: 3, calculation_type: 2 }),
@@ -272,7 +272,7 @@ test.each<Example>([
     fare: { amount: 15, min_fare: 10, extra_passenger_fare: 15 },
   },
   {
-    name: 'a chart whose price was fixed at booking',
+    name: 'a price chart, but a price that was fixed at booking',
     worked: '20 + 1.5 + 2',
     trip: { pricing: { ...chart, calculation_method: 2 }, final_fare },
     taxes,
@@ -287,7 +287,7 @@ test.each<Example>([
   expect(trip).toEqual(given)
 })
 
-/** A unit costs 10 and includes 10 km and an hour; a further km costs 2, a further minute 0.5. */
+/** A unit costs 10 and includes 10 km and an hour. Each further km costs 2, and each further minute 0.5. */
 const rental: TripPricing = {
   pricing: {
     package_fare: '10',
@@ -320,11 +320,11 @@ test.each([
   const fare = rent()
   expect(fare.amount).toBe(amount)
   expect([fare.extraPackageKm, fare.extraPackageHours]).toEqual(extra)
-  // Surge, then taxes, then what an online payment costs.
+  // The surge is added first, then the taxes, then the charges of the online payment.
   expect(rent(2, 5, 2, taxes).amount).toBeCloseTo((amount * 2 + 5) * 1.1 + 1.3 + 3.5, 9)
 })
 
-test('a rental within its package costs the package', () => {
+test('a rental that does not exceed its package costs the price of the package', () => {
   const rentalPackage = { ...unit, rental_package_type: 2 }
   const fare = FareCalculator.calculateRentalFare(rental, [], 30, 3, 1, 0, 1, rentalPackage, 2, 0)
   expect(fare).toMatchObject({ amount: 30, extraKmPrice: 0, extraHourPrice: 0 })

@@ -31,7 +31,7 @@ function endPage({ hasCrashed = false } = {}): void {
 
 const at = (time: string) => passTime(new Date(`2026-03-${time}`).getTime())
 
-// The database's program is large, and this may be its first use.
+// The program of the database is large, and it may have to be loaded first.
 vi.setConfig({ testTimeout: 120_000 })
 
 beforeEach(async () => {
@@ -61,25 +61,25 @@ function seconds(time: string): number {
   return hours * 3600 + minutes * 60 + rest
 }
 
-test('what is reported of a long day equals what was online, to the second', async () => {
+test('the reported hours of a long day are right to the second', async () => {
   await page.connect()
   at('10T10:15:30')
   await page.disconnect()
   at('10T10:16:05')
   await page.connect()
-  // He reloads the page.
+  // The driver reloads the page.
   at('10T11:00:00')
   endPage()
   at('10T11:00:02')
   page = await openPage()
   await page.connect()
-  // The browser dies, and he needs a while to notice.
+  // The browser crashes, and the driver needs a while to notice.
   at('10T13:20:10')
   endPage({ hasCrashed: true })
   at('10T13:25:00')
   page = await openPage()
   await page.connect()
-  // The phone sleeps for an hour; that the link broke is noticed when it wakes.
+  // The phone sleeps for an hour. Only when it wakes does it notice that the link has broken.
   at('10T15:00:00')
   vi.setSystemTime(new Date('2026-03-10T16:00:00'))
   await page.disconnect()
@@ -93,7 +93,7 @@ test('what is reported of a long day equals what was online, to the second', asy
   at('10T22:30:15')
   await page.connect()
   at('11T00:00:04')
-  // The second position comes while the first still closes the day.
+  // The second position comes while the day is still being reported because of the first one.
   await Promise.all([page.fix(), page.fix()])
   await waitFor(() => expect(told()).toEqual([{ hours: seconds('1:29:45'), date: '2026-03-10' }]))
   at('11T02:00:00')
@@ -112,7 +112,7 @@ test('what is reported of a long day equals what was online, to the second', asy
   expect(told()).toEqual([{ hours: seconds('0:50:00'), date: '2026-03-12' }])
 })
 
-test('a second page neither ends the hours of the first nor counts them twice', async () => {
+test('a second page neither stops the count of the first one nor counts the same hours again', async () => {
   await page.connect()
   at('10T09:00:00')
   const second = await openPage()
@@ -125,7 +125,7 @@ test('a second page neither ends the hours of the first nor counts them twice', 
   expect(told()).toEqual([{ hours: seconds('3:00:00'), date: '2026-03-10' }])
 })
 
-test('a page that the phone has put to sleep for good does not count on', async () => {
+test('a page that the phone has frozen for good does not go on counting', async () => {
   await page.connect()
   at('10T09:00:00')
   vi.clearAllTimers()
@@ -140,14 +140,14 @@ test('a page that the phone has put to sleep for good does not count on', async 
   second.close()
 })
 
-test('a clock that is set back adds nothing, though the page ends before and after that', async () => {
+test('no hours are added if the clock is set back, even if the page ends before and after that', async () => {
   await page.connect()
   at('10T09:00:00')
   endPage()
   vi.setSystemTime(new Date('2026-03-10T08:30:00'))
   page = await openPage()
   await page.connect()
-  // The seconds of the page before lie in the future now.
+  // The last seconds of the page before are now in the future.
   await waitFor(() => expect(noteNames().filter(name => name.startsWith('online '))).toHaveLength(1))
   at('10T08:40:00')
   endPage()

@@ -13,10 +13,10 @@ vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 afterEach(() => vi.restoreAllMocks())
 
 test.each<[where: string, routes: RouteName[], isLed: boolean]>([
-  ['at a list above the home', ['Home', 'ScheduleMain'], true],
-  ['at a chat that a tapped notice has opened', ['Chat'], false],
-  ['at a list that a tapped notice has opened', ['ScheduleMain'], false],
-])('on a trip, a driver %s', async (_, routes, isLed) => {
+  ['has opened a list above his home', ['Home', 'ScheduleMain'], true],
+  ['has opened a chat by a tap on a notice', ['Chat'], false],
+  ['has opened a list by a tap on a notice', ['ScheduleMain'], false],
+])('whether a driver on a trip is led back to it if he %s', async (_, routes, isLed) => {
   answerByPath({})
   const ask = vi.spyOn(DashboardApi, 'checkActiveRide').mockReturnValue(undefined)
   store.dispatch(setSessionField('is_logged_in', true))
@@ -31,7 +31,7 @@ test.each<[where: string, routes: RouteName[], isLed: boolean]>([
   expect(ask).toHaveBeenCalledTimes(Number(isLed))
 })
 
-test('a load that is not booked for later stands in no list, and is told once to a driver who was given it without a word', async () => {
+test("a driver who was given a load without a message is told of it once, though it is in none of the server's lists", async () => {
   answerByPath({
     active_trip: { id: 77, type: '9' },
     'cargo/scheduled': { cargos: [] },
@@ -53,9 +53,9 @@ test('a load that is not booked for later stands in no list, and is told once to
 })
 
 test.each([
-  ['a load that he has yet to pick up waits in its list', 3, true],
+  ['a load that the driver has yet to pick up waits in its list', 3, true],
   ['a load that only the server names waits in its list', 3, false],
-  ['a load that he has aboard too opens again', 5, true],
+  ['a load that is aboard as well opens again', 5, true],
 ])('after a reload with an order aboard, %s', (_, status, isKept) => {
   const load = { id: 77, type: 9, status }
   store.dispatch(setTripField('listedJobs', [load, { id: 5, type: 7, status: 7 }]))

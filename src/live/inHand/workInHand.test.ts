@@ -40,13 +40,13 @@ afterEach(() => {
 
 const jobs = () => workInHand().map(({ type, id }) => `${type} ${id}`)
 
-test('what the server lists is in hand once it is under way or due', async () => {
+test("a job from the server's lists is in hand once the driver has begun it or its time has come", async () => {
   answerByPath({
     'trip/scheduled': {
       trips: [
         { id: 1, trip_status: '3', trip_request_time: at(1) },
         { id: 2, trip_status: 3, trip_request_time: at(-1) },
-        // Others name no status.
+        // Some servers send no status.
         { id: 3, trip_request_time: at(60) },
         { id: 4, trip_status: null, trip_request_time: at(-60) },
       ],
@@ -65,7 +65,7 @@ test('what the server lists is in hand once it is under way or due', async () =>
   expect(jobs()).toContain('1 1')
 })
 
-test('a booking whose time nobody tells is in hand from its start on', async () => {
+test('a booking without a known time is in hand once the driver has begun it', async () => {
   answerByPath({ 'cargo/scheduled': { cargos: [{ id: 1, cargo_status: 3, is_schedule: 'Y' }] } })
   const booked = { id: 1, type: 9, status: 3 }
   await readLists()
@@ -79,23 +79,23 @@ test('a booking whose time nobody tells is in hand from its start on', async () 
 const aboard = { id: 1, cargo_status: 5, driver_id: 7 }
 
 test.each([
-  ['its record has it under way', { cargo: aboard }, ['9 1']],
-  ['its record gets no answer', lost, ['9 1']],
+  ['its record says that it is running', { cargo: aboard }, ['9 1']],
+  ['its record cannot be read', lost, ['9 1']],
   ['it was cancelled', { cargo: { ...aboard, cargo_status: 7 } }, []],
-  ["it is another driver's", { cargo: { ...aboard, driver_id: 8 } }, []],
-  ['its record is refused', refused(2002), []],
-])('cargo aboard that no list of bookings holds, when %s: %j', async (_, record, left) => {
+  ['another driver has it', { cargo: { ...aboard, driver_id: 8 } }, []],
+  ['the server refuses to send its record', refused(2002), []],
+])('a load that is aboard but missing in the list of bookings, when %s', async (_, record, left) => {
   answerByPath({ 'cargo/scheduled': { cargos: [] }, 'cargo/1': record })
   listJob({ id: 1, type: 9, status: 5 })
   await readLists()
   expect(jobs()).toEqual(left)
-  // A new phone knows only what the server names.
+  // On a new phone, the load is only known from the server's active job.
   store.dispatch({ type: RESTORE_SLICES, payload: { trip: fresh.trip } })
   await readLists({ active: { id: 1, type: 9 } })
   expect(jobs()).toEqual(left)
 })
 
-test('cargo whose end had no reply leaves money to collect, though the driver has gone on to another load', async () => {
+test('a load whose end got no reply shows what to collect, once the driver is done with his next load', async () => {
   answerByPath({ 'cargo/scheduled': { cargos: [] }, 'cargo/1': { cargo: { ...aboard, cargo_status: 8 } } })
   holdJob({ id: 1, type: 9, status: 5 })
   const other = { id: 2, type: 9, status: 5 }
@@ -111,7 +111,7 @@ test('cargo whose end had no reply leaves money to collect, though the driver ha
   expect(end()).toMatchObject({ type: 9, trip: { id: 1, cargo_status: 8 } })
 })
 
-test('an answer knows nothing of what has joined or left the list since the question', async () => {
+test('jobs that were added or removed while the list was being read stay so', async () => {
   const orders = [
     { id: 1, delivery_status: 4 },
     { id: 2, delivery_status: 4 },
@@ -136,7 +136,7 @@ test('an answer knows nothing of what has joined or left the list since the ques
   expect(jobs().toSorted()).toEqual(['7 2', '7 3', '9 5'])
 })
 
-test('orders that were accepted one right after the other, by slow replies, outlive a server that still shows them as offered', async () => {
+test('orders that were just accepted are kept for a while, though the server still shows them as offered', async () => {
   const clock = vi.spyOn(performance, 'now').mockReturnValue(0)
   answerByPath({ 'order/list': { current_orders: [] }, 'delivery/': { order: { delivery_status: 1 } } })
   const taken = [11, 12].map(id => ({ id, type: 7, status: 4 }))
@@ -153,7 +153,7 @@ test('orders that were accepted one right after the other, by slow replies, outl
   expect(jobs()).toEqual([])
 })
 
-/** An accept whose reply comes as the test gives it. */
+/** Accepts a job. The test gives the server's reply later. */
 function acceptLater(job: CurrentTrip) {
   const send = vi.fn()
   const outcome = acceptJob(job, send)
@@ -164,7 +164,7 @@ function acceptLater(job: CurrentTrip) {
   }
 }
 
-test('of orders that he has taken quickly from the list none is news, though it names them before the replies come', async () => {
+test('the driver is told of no order that he has accepted himself, even if the list names it before the reply comes', async () => {
   const notify = vi.mocked(sendNotification).mockClear()
   answerByPath(orders())
   await readLists()
@@ -174,7 +174,7 @@ test('of orders that he has taken quickly from the list none is news, though it 
   expect([jobs().toSorted(), notify.mock.calls]).toEqual([['7 11', '7 12'], []])
 })
 
-test('a late reply to an accept revives no job that was called off meanwhile', async () => {
+test('a late reply to an accept does not bring back a job that was called off meanwhile', async () => {
   const { outcome, succeed } = acceptLater({ id: 41, type: 1, status: 3 })
   expect(jobs()).toEqual(['1 41'])
   loseJob({ id: 41, type: 1 })
@@ -183,10 +183,10 @@ test('a late reply to an accept revives no job that was called off meanwhile', a
 })
 
 test.each([
-  ["another driver's", { trip_status: 4, driver_id: 8 }, false, ['lost/1/42']],
-  ['still open', { trip_status: 1 }, true, []],
+  ['another driver has it', { trip_status: 4, driver_id: 8 }, false, ['lost/1/42']],
+  ['it is still offered', { trip_status: 1 }, true, []],
 ])(
-  'a trip from the list fills his hands until its record shows it as %s',
+  'an accepted trip without a reply counts as a second job, until its record names a driver: %s',
   async (_, record, isFull, told) => {
     const notify = vi.mocked(sendNotification).mockClear()
     answerByPath({ 'trip/42': { trip: record } })
@@ -202,7 +202,7 @@ test.each([
   },
 )
 
-test('of two accepts without an answer a record that names no driver tells of neither that it is lost', () => {
+test('an accepted job is not lost because its record names no driver yet, even beside another accept', () => {
   for (const id of [21, 22]) {
     const job = { id, type: 1, status: 3 } as const
     store.dispatch(setTripField('newTripRequest', { ...job, body: {} }))
@@ -226,36 +226,36 @@ const parcels = (...ids: number[]) => ({
 })
 
 test.each([
-  ['an order was given to him', orders(1), orders(1, 2), /assigned by administrator/],
+  ['the driver was given an order', orders(1), orders(1, 2), /assigned by administrator/],
   ['an order is ready', orders(1), ready, /ready to be/],
-  ['his first parcel was given to him', parcels(), parcels(1), /New Parcel/],
-  ['a list that had no answer yet names an order', { 'order/list': lost }, orders(1), undefined],
+  ['the driver was given his first parcel', parcels(), parcels(1), /New Parcel/],
+  ['a list could not be read before and names an order now', { 'order/list': lost }, orders(1), undefined],
   ['the time of a booking has come', bookings(10), bookings(10), /reminder for your scheduled ride/],
   [
-    'a booking is his no more',
+    'the driver has lost a booking',
     bookings(30),
     { ...bookings(), 'trip/1': { trip: { trip_status: 7 } } },
     /Rider has cancelled/,
   ],
   [
-    'a booking is his, though the list lacks it',
+    "a booking is missing in the list, but still the driver's",
     bookings(30),
     { ...bookings(), 'trip/1': { trip: {} } },
     undefined,
   ],
   [
-    'an order is aboard that nobody had called ready',
+    'the driver has picked up an order of which he was never told that it was ready',
     orders(1),
     { 'order/list': { current_orders: [{ id: 1, delivery_status: 7, vendor_status: 3 }] } },
     undefined,
   ],
   [
-    'a booking has yet to come, and an order is over',
+    'the time of a booking has not come yet, and an order is over',
     { ...bookings(30), ...orders(1) },
     bookings(30),
     undefined,
   ],
-])('the lists tell once what no message has told: %s', async (_, before, after, notice) => {
+])('the driver is told once of what only his lists have told: %s', async (_, before, after, notice) => {
   const notify = vi.mocked(sendNotification).mockClear()
   answerByPath(before)
   await readLists()
@@ -269,7 +269,7 @@ test.each([
   )
 })
 
-test('what was given to him while he was offline he reads once, as he is online', async () => {
+test('a driver who was given a job while he was offline is told once he is online, and only once', async () => {
   const notify = vi.mocked(sendNotification).mockClear()
   const told = () => notify.mock.calls.map(([{ id }]) => id)
   answerByPath(parcels(1))
@@ -282,11 +282,11 @@ test('what was given to him while he was offline he reads once, as he is online'
   store.dispatch(setSessionField('isOnline', true))
   await readLists()
   await expect.poll(told).toEqual(['given/8/2'])
-  // A new page knows only what the phone has kept.
+  // After a reload, the phone only knows what it has kept.
   expect(store.getState().trip.listedJobs).not.toContainEqual(expect.objectContaining({ isUntold: true }))
 })
 
-test('of an order that was given to him he reads, though its record does not come', async () => {
+test('the driver is told that he was given an order, even if its record cannot be read', async () => {
   const notify = vi.mocked(sendNotification).mockClear()
   answerByPath(orders(1))
   await readLists()
@@ -298,7 +298,7 @@ test('of an order that was given to him he reads, though its record does not com
   expect(notify.mock.calls.map(([{ id }]) => id)).toEqual(['given/7/38'])
 })
 
-test('a booking that he takes from the open ones is news only if he is refused and given it all the same', async () => {
+test('the driver is not told of a booking that he has taken himself, unless he was refused first and given it later', async () => {
   const notify = vi.mocked(sendNotification).mockClear()
   answerByPath(parcels())
   await readLists()
@@ -307,7 +307,7 @@ test('a booking that he takes from the open ones is news only if he is refused a
   const take = (id: number) =>
     takeListedJob({ id, type: 8, isScheduled: true, list, accept, onScheduled: vi.fn() })
   take(9)
-  // The list may name it before the reply has come.
+  // The list may name the booking before the reply to the accept has come.
   answerByPath(parcels(9))
   await readLists()
   expect(accept).toHaveBeenCalledOnce()
@@ -320,7 +320,7 @@ test('a booking that he takes from the open ones is news only if he is refused a
   await expect.poll(() => notify.mock.calls.map(([{ id }]) => id)).toEqual(['given/8/10'])
 })
 
-test('a job from the list that a request has overtaken takes him from no screen, and he is told', async () => {
+test("a driver who got a ride while he took a job from a list stays on the ride's screen and is told of the other job", async () => {
   const notify = vi.mocked(sendNotification).mockClear()
   const reset = vi.spyOn(NavigationService, 'reset')
   answerByPath({ 'parcel/9': { parcel: { parcel_status: 3, driver_id: 7, parcel_number: 2009 } } })
@@ -335,9 +335,9 @@ test('a job from the list that a request has overtaken takes him from no screen,
 })
 
 test.each([
-  ['the list is old', { delivery_status: 1 }, []],
-  ['he has been given it back', { delivery_status: 4, partner_id: 7 }, ['7 31']],
-])('a list names an order that was taken from him: %s', async (_, record, left) => {
+  ['the list is out of date', { delivery_status: 1 }, []],
+  ['he was given it back', { delivery_status: 4, partner_id: 7 }, ['7 31']],
+])('a list names an order that the driver has lost: %s', async (_, record, left) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
   onTestFinished(() => void vi.useRealTimers())
   const notify = vi.mocked(sendNotification).mockClear()
@@ -354,7 +354,7 @@ test.each([
   expect(told()).toEqual(['lost/7/31', ...left.map(() => 'given/7/31')])
 })
 
-test('of a job that fills his hands while he looks elsewhere he has read nothing yet', () => {
+test('the notice of a request stays when its job becomes the running one while the driver looks at another application', () => {
   const notify = vi.mocked(sendNotification).mockClear()
   vi.spyOn(AppState, 'currentState', 'get').mockReturnValue('background')
   tell({ topic: 'request', job: { id: 41, type: 1 }, message: 'New Trip Request' })
@@ -363,7 +363,7 @@ test('of a job that fills his hands while he looks elsewhere he has read nothing
   expect(notify).toHaveBeenCalledTimes(2)
 })
 
-test('a loss names the job by its number, though the screen has let go of the job before', () => {
+test('the notice of a lost job names its number, even if the phone has dropped the job before', () => {
   const notify = vi.mocked(sendNotification).mockClear()
   listJob({ id: 41, type: 7, number: 5041 })
   dropJob({ id: 41, type: 7 })
@@ -374,7 +374,7 @@ test('a loss names the job by its number, though the screen has let go of the jo
   })
 })
 
-test('the end of a ride takes no notice along of jobs that were given to him meanwhile', () => {
+test('the end of a ride removes no notices of new jobs that the driver was given meanwhile', () => {
   const notify = vi.mocked(sendNotification).mockClear()
   holdJob({ id: 41, type: 1, status: 5 })
   for (const type of [1, 8]) tell({ topic: 'given', job: { type } })
@@ -383,7 +383,7 @@ test('the end of a ride takes no notice along of jobs that were given to him mea
   expect(notify.mock.calls.map(([{ id }]) => id)).toEqual(['given/1/', 'given/8/', 'given/1/', 'given/8/'])
 })
 
-test('what has a list makes no other job wait, and opens again from there', () => {
+test('orders and loads keep the driver from no other job, and wait in their lists meanwhile', () => {
   const [cargo, order, trip] = [9, 7, 1].map(type => ({ id: 5, type, status: 4 }))
   const inHand = () => store.getState().trip.currentTrip
   for (const job of [cargo, order, cargo, trip]) {
@@ -400,9 +400,9 @@ test('what has a list makes no other job wait, and opens again from there', () =
 test.each([
   ['a ride', 56, false, true],
   ['a booking for later', 56, true, false],
-  ['the trip that runs', 55, false, false],
+  ['the running trip', 55, false, false],
 ])(
-  'with a trip in hand and no answer yet to the accept of %s, is there room for another?',
+  'with a running trip and an unanswered accept of %s, can the driver take another job?',
   (_, id, isForLater, isFull) => {
     holdJob({ id: 55, type: 1, status: 5 })
     store.dispatch(setTripField('newTripRequest', { id, type: 1, body: {} }))
@@ -411,7 +411,7 @@ test.each([
   },
 )
 
-test('a job that is over is news once the server has named another or none, or still names it after a minute', async () => {
+test('a job that is over counts again once the server has named another one or none, or if it is still named after a minute', async () => {
   const isNews = () => isCalledToWork({ id: 5, type: 1 })
   dropJob({ id: 5, type: 1 })
   await putRight({ id: 5, type: 1 })

@@ -22,14 +22,14 @@ afterEach(() => vi.restoreAllMocks())
 
 test.each([
   ['an address', { address: '1 Main Street' }, '1 Main Street', { address: '1 Main Street' }],
-  ['nothing', {}, '12.97,77.59', {}],
-])('tells what is known of a place that has %s', async (_, answer, text, whole) => {
+  ['no address', {}, '12.97,77.59', {}],
+])('what is shown of a place that has %s', async (_, answer, text, whole) => {
   vi.spyOn(AwsUtils, 'getAddress').mockResolvedValue(answer)
   expect(await getAddressFromLatLng(place)).toBe(text)
   expect(await getAddressFromLatLng(place, 1)).toEqual(whole)
 })
 
-test('a look-up that fails gives the coordinates and one record in the log', async () => {
+test('if an address cannot be looked up, the coordinates are shown and the failure is logged once', async () => {
   vi.spyOn(AwsUtils, 'getAddress').mockRejectedValue(new Error('no answer'))
   const log = vi.spyOn(RemoteLogger, 'e').mockReturnValue()
   expect(await getAddressFromLatLng(place)).toBe('12.97,77.59')
@@ -39,14 +39,14 @@ test('a look-up that fails gives the coordinates and one record in the log', asy
   })
 })
 
-test('without a connection there is no address, and the driver is told why', async () => {
+test('without a network there is no address, and the driver is told why', async () => {
   connect(false)
   await render(<Snackbar />)
   expect(await getAddressFromLatLng(place)).toBe('')
   await expect.element(page.getByText('Please check your internet connection.')).toBeVisible()
 })
 
-test('finds places for the company and, where the search did not tell it, their positions', async () => {
+test('a search finds places, and their coordinates are looked up if it did not return them', async () => {
   store.dispatch(setSessionField('company', { company_id: 641 }))
   const found = [
     { place_id: 'a', full_text: 'Station, Town', primary_text: 'Station', latitude: 1.5, longitude: 2.5 },
@@ -73,7 +73,7 @@ test('finds places for the company and, where the search did not tell it, their 
   await expect(getPlaceLatLngFromGoogle(port)).rejects.toThrow('Please check your internet connection.')
 })
 
-test('a search without places finds nothing', async () => {
+test('a search whose answer has no places finds nothing', async () => {
   vi.spyOn(AwsUtils, 'getPlaces').mockResolvedValue({})
   expect(await getPlacesFromGoogle('t', 1, 2)).toEqual([])
 })

@@ -18,7 +18,7 @@ function placeAt(metres: number, block = 400): [east: number, north: number] {
 
 type Fault = { east?: number; north?: number; accuracy?: number }
 
-// A map service that knows a street everywhere, to the east and to the north.
+// A map service with streets everywhere, which lead to the east and to the north.
 const getDirections = vi
   .spyOn(AwsUtils, 'getDirections')
   .mockImplementation(async (latitude, _from, _to, longitude) => ({
@@ -37,7 +37,10 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** How much of the road is counted on a drive with a position every two seconds, each as `tell` says; nothing where it says so. */
+/**
+ * Drives with a position every two seconds. `tell` returns the error of each, or nothing if there is no position.
+ * Returns the recorded share of the distance.
+ */
 async function drive(
   tell: (second: number) => Fault | undefined,
   { speed = (_second: number): number => 12, block = 400 } = {},
@@ -62,14 +65,17 @@ async function drive(
 const right: Fault = {}
 const between = (from: number, second: number, to: number) => from <= second && second < to
 
-/** An error is much the same from one position to the next. */
+/** Positions that may be off by `accuracy`. The error only changes slowly from one to the next. */
 const coarse = (accuracy: number) => (second: number) => ({
   east: (accuracy / 3) * Math.sin(second / 25),
   north: (accuracy / 3) * Math.cos(second / 19),
   accuracy,
 })
 
-/** As in a tunnel: the phone names its mouth all the time, or creeps on from there. The car drives 12 m a second. */
+/**
+ * Positions in a tunnel. The phone goes on reporting the entrance, or creeps on from there at `pace`, while the car
+ * drives 12 m a second.
+ */
 const mouth =
   (start: number, accuracy: number, pace = 0) =>
   (second: number) => {
@@ -80,18 +86,18 @@ const mouth =
 
 test.each<[name: string, tell: (second: number) => Fault | undefined, lookUps?: number]>([
   ['right positions', () => right],
-  ['a wrong first one', second => (second === 0 ? { north: -700 } : right)],
-  ['two wrong ones at the start', second => (second < 4 ? { north: -700 } : right)],
-  ['a wrong one on the way', second => (second === 60 ? { east: 600 } : right)],
-  ['three wrong ones in a row', second => (between(60, second, 66) ? { east: 600 } : right), 1],
+  ['a wrong first position', second => (second === 0 ? { north: -700 } : right)],
+  ['two wrong positions at the start', second => (second < 4 ? { north: -700 } : right)],
+  ['a wrong position on the way', second => (second === 60 ? { east: 600 } : right)],
+  ['three wrong positions in a row', second => (between(60, second, 66) ? { east: 600 } : right), 1],
   [
-    'a wrong one after 24 seconds without any',
+    'a wrong position after 24 seconds without any',
     second => (between(68, second, 92) ? undefined : second === 92 ? { north: 600 } : right),
     2,
   ],
-  ['none in a tunnel with a bend', second => (between(50, second, 90) ? undefined : right), 1],
+  ['no positions in a tunnel with a bend', second => (between(50, second, 90) ? undefined : right), 1],
   [
-    'vague ones in a tunnel with a bend',
+    'vague positions in a tunnel with a bend',
     second => (between(50, second, 90) ? { east: -300, accuracy: 900 } : right),
     1,
   ],
@@ -99,42 +105,53 @@ test.each<[name: string, tell: (second: number) => Fault | undefined, lookUps?: 
     'positions that wander by 4 m',
     second => ({ east: 4 * Math.sin(second * 7), north: 4 * Math.cos(second * 5), accuracy: 8 }),
   ],
-  ['minutes of coarse ones', second => (between(60, second, 240) ? coarse(80)(second) : right)],
+  ['inexact positions for minutes', second => (between(60, second, 240) ? coarse(80)(second) : right)],
   [
-    'the mouth of a tunnel with a bend',
+    'only the entrance of a tunnel with a bend',
     second => (between(50, second, 90) ? mouth(50, 51)(second) : right),
     1,
   ],
-  ['the mouth of a long tunnel', second => (between(50, second, 200) ? mouth(50, 200)(second) : right), 1],
-  ['too slow ones in a tunnel', second => (between(50, second, 200) ? mouth(50, 60, 3)(second) : right), 1],
   [
-    'the mouth of a tunnel, and coarse ones after it',
+    'only the entrance of a long tunnel',
+    second => (between(50, second, 200) ? mouth(50, 200)(second) : right),
+    1,
+  ],
+  [
+    'positions that are too slow in a tunnel',
+    second => (between(50, second, 200) ? mouth(50, 60, 3)(second) : right),
+    1,
+  ],
+  [
+    'only the entrance of a tunnel, and inexact positions after it',
     second => (between(50, second, 200) ? mouth(50, 150) : second < 50 ? () => right : coarse(80))(second),
     1,
   ],
   [
-    'the mouth of a tunnel shortly before the end',
+    'only the entrance of a tunnel shortly before the end',
     second => (between(180, second, 330) ? mouth(180, 100)(second) : right),
     1,
   ],
-])('a road is right within 3 %%: %s', async (_, tell, lookUps = 0) => {
+])('the recorded distance is right within 3 %%, with %s', async (_, tell, lookUps = 0) => {
   const share = await drive(tell)
   expect(share).toBeGreaterThan(0.97)
   expect(share).toBeLessThan(1.03)
   expect(getDirections).toHaveBeenCalledTimes(lookUps)
 })
 
-test.each([20, 30, 45, 80])('positions that may be off by %i m cut no corner of a town', async accuracy => {
-  const town = { block: 160 }
-  const rightly = await drive(() => right, town)
-  store.dispatch(setTripField('tripPath', []))
-  const share = (await drive(coarse(accuracy), town)) / rightly
-  expect(share).toBeGreaterThan(0.99)
-  expect(share).toBeLessThan(1.02)
-  expect(getDirections).not.toHaveBeenCalled()
-})
+test.each([20, 30, 45, 80])(
+  'positions that may be off by %i m do not shorten the way round corners',
+  async accuracy => {
+    const town = { block: 160 }
+    const rightly = await drive(() => right, town)
+    store.dispatch(setTripField('tripPath', []))
+    const share = (await drive(coarse(accuracy), town)) / rightly
+    expect(share).toBeGreaterThan(0.99)
+    expect(share).toBeLessThan(1.02)
+    expect(getDirections).not.toHaveBeenCalled()
+  },
+)
 
-test('a slow car loses nothing, and ten minutes in a jam add nothing', async () => {
+test('a slow car loses no distance, and ten minutes in a traffic jam add none', async () => {
   const wandering = (second: number): Fault => ({
     east: 2 * Math.sin(second * 7),
     north: 2 * Math.cos(second * 5),
@@ -146,7 +163,7 @@ test('a slow car loses nothing, and ten minutes in a jam add nothing', async () 
   expect(share).toBeLessThan(1.03)
 })
 
-test('a wrong position adds nothing while he waits and the others are coarse', async () => {
+test('a wrong position adds no distance while the driver waits and the other positions are inexact', async () => {
   const tell = (second: number) =>
     second === 200 ? { east: 600 } : between(60, second, 360) ? coarse(80)(second) : right
   const share = await drive(tell, { speed: second => (between(60, second, 360) ? 0 : 12) })
@@ -155,13 +172,16 @@ test('a wrong position adds nothing while he waits and the others are coarse', a
   expect(getDirections).not.toHaveBeenCalled()
 })
 
-/** As beside high buildings: for some seconds it lies elsewhere, and does not say so. */
+/** Positions beside high buildings. For some seconds they are wrong, but not marked as less exact. */
 const jumping = (second: number): Fault => ({ east: second % 30 < 8 ? 55 : 0, accuracy: 80 })
 
 test.each([
-  ['creeps in a jam', 1.4],
-  ['goes at the pace of a bicycle', 4.5],
-])('a position that jumps to and fro within its accuracy adds no detours while he %s', async (_, pace) => {
-  const share = await drive(jumping, { speed: () => pace })
-  expect(share).toBeLessThan(1.15)
-})
+  ['creeps along in a traffic jam', 1.4],
+  ['drives as slowly as a bicycle', 4.5],
+])(
+  'positions that jump to and fro within their accuracy add hardly any distance while the driver %s',
+  async (_, pace) => {
+    const share = await drive(jumping, { speed: () => pace })
+    expect(share).toBeLessThan(1.15)
+  },
+)

@@ -22,7 +22,7 @@ const northOf = (metres: number) => 30 + metres / 110_852.45
 const publish = vi.fn(async (_topic: string, _payload: string) => {})
 const report = () => JSON.parse(publish.mock.lastCall?.[1] ?? '{}')
 
-/** Lets what was begun get as far as it can. */
+/** Waits until everything that was started has been done. */
 const settle = () => new Promise(resolve => setTimeout(resolve, 10))
 
 function setUp(trip: Partial<TripSlice> = {}, session: Partial<SessionRecord> = {}): void {
@@ -60,10 +60,10 @@ test.each<
   [name: string, session: Partial<SessionRecord>, isMock: boolean, posted: string[], reports: number]
 >([
   ['at work', {}, false, ['location_ismock false', 'current_location'], 1],
-  ['with a feigned position', {}, true, ['location_ismock true'], 0],
+  ['with a faked position', {}, true, ['location_ismock true'], 0],
   ['offline', { isOnline: false }, false, ['location_ismock false'], 0],
   ['signed out', { is_logged_in: false }, false, ['location_ismock false'], 0],
-])('what is told of a driver %s', async (_name, session, isMock, posted, reports) => {
+])('what is reported of a driver %s', async (_name, session, isMock, posted, reports) => {
   setUp({}, session)
   expect(await handle({ isMock })).toEqual(posted)
   expect(publish).toHaveBeenCalledTimes(reports)
@@ -75,7 +75,7 @@ test.each([
   [false, 1],
   [true, 0],
 ])(
-  'the day ends for a driver who is offline, but not by a position that is feigned: %s',
+  'a position also reports the hours of past days for a driver who is offline, unless it is faked: %s',
   async (isMock, times) => {
     const total = vi.spyOn(OnlineHoursStore, 'getUncountedHours').mockResolvedValue([])
     setUp({}, { isOnline: false })
@@ -85,7 +85,7 @@ test.each([
   },
 )
 
-test('only a good position takes a driver out of his area', async () => {
+test('a driver only counts as outside his area by an exact position', async () => {
   const { company, geoData } = region
   const around = geoData.map(({ latitude, longitude }) => ({
     latitude: fix.latitude + latitude / 1000,
@@ -104,9 +104,9 @@ test('only a good position takes a driver out of his area', async () => {
 })
 
 test.each([
-  ['in a garage, where his phone is off by a block', 80, 1],
-  ['elsewhere, and his phone is off by a kilometre', 800, 0],
-])('a driver who stands %s', async (_, accuracy, times) => {
+  ['in the area, with positions that may be off by 80 m', 80, 1],
+  ['near the area, with positions that may be off by 800 m', 800, 0],
+])('whether a driver is put into the queue who seems to be %s', async (_, accuracy, times) => {
   const geofence = [0, 200, 200, 0].map((metres, corner) => ({
     latitude: northOf(metres),
     longitude: fix.longitude + (corner < 2 ? -0.01 : 0.01),
@@ -119,7 +119,7 @@ test.each([
   expect(sent('queue/enter')).toHaveLength(times)
 })
 
-test('the platform learns where the driver is and what he does', async () => {
+test("the server gets the driver's position and his job", async () => {
   setUp()
   await handle()
   expect(publish.mock.lastCall?.[0]).toBe('local_driver_location')
@@ -148,7 +148,7 @@ const dropoff = { id: 7, dropoff_latitude: String(northOf(0)), dropoff_longitude
 
 test.each<[name: string, metres: number, trip: Partial<TripSlice>, is_free?: 1]>([
   ['near the end of a taxi trip', 299, { currentTrip: taxi, trip: dropoff }, 1],
-  ['farther away', 302, { currentTrip: taxi, trip: dropoff }],
+  ['farther away from the end', 302, { currentTrip: taxi, trip: dropoff }],
   ['with a next trip', 0, { currentTrip: taxi, trip: dropoff, nextTrip: { id: 8 } }],
   ['before the rider is aboard', 0, { currentTrip: { ...taxi, status: 9 }, trip: dropoff }],
   ['on a rental', 0, { currentTrip: { ...taxi, type: 2 }, trip: dropoff }],
@@ -165,7 +165,7 @@ test.each<[job: CurrentTrip, isRecorded: boolean]>([
   [{ id: 7, type: 8, status: 16 }, true],
   [{ id: 7, type: 8, status: 17 }, true],
   [{ id: 7, type: 7, status: 5 }, true],
-])('the road of %j is recorded: %s', async (currentTrip, isRecorded) => {
+])('the path of %j is recorded: %s', async (currentTrip, isRecorded) => {
   setUp({ currentTrip, trip: { id: 7 } })
   await handle()
   expect(store.getState().trip.tripPath).toHaveLength(isRecorded ? 1 : 0)
@@ -175,7 +175,7 @@ const atTrip = { pickup_latitude: '30', pickup_longitude: '-40' }
 const atGoods = { location_info: { pickup_location_latitude: 30, pickup_location_longitude: -40 } }
 const people = { id: 7, driver_id: 9, user_id: 31 }
 
-/** The jobs that a driver has accepted, and how the server hears that he is at the pickup. */
+/** An accepted job of each service, and how the server is told that the driver is at the pickup. */
 const accepted = {
   taxi: { type: 1, place: atTrip, path: '/trip/7', status: 'trip_status' },
   rental: { type: 2, place: atTrip, path: '/rental/7', status: 'trip_status' },
@@ -183,26 +183,29 @@ const accepted = {
   cargo: { type: 9, place: atGoods, path: '/cargo/7', status: 'cargo_status' },
 }
 
-test.each(Object.entries(accepted))('a %s driver arrives by himself', async (_name, job) => {
-  const { type, place, path, status } = job
-  const server = answerByPath({ [path]: {} })
-  setUp({ currentTrip: { id: 7, type, status: 3 }, trip: { ...people, ...place, [status]: 3 } })
-  await handle({ latitude: northOf(202) })
-  expect(server.sent(path)).toEqual([])
+test.each(Object.entries(accepted))(
+  'a %s driver who comes near the pickup counts as arrived without a press',
+  async (_name, job) => {
+    const { type, place, path, status } = job
+    const server = answerByPath({ [path]: {} })
+    setUp({ currentTrip: { id: 7, type, status: 3 }, trip: { ...people, ...place, [status]: 3 } })
+    await handle({ latitude: northOf(202) })
+    expect(server.sent(path)).toEqual([])
 
-  await handle({ latitude: northOf(199) })
-  expect(server.sent(path)).toEqual([{ driver_id: 9, user_id: 31, [status]: 4 }])
-  const { trip } = store.getState()
-  expect(trip).toMatchObject({
-    currentTrip: { id: 7, type, status: 4 },
-    trip: { [status]: 4 },
-  })
-  await handle()
-  expect(server.sent(path)).toHaveLength(1)
-})
+    await handle({ latitude: northOf(199) })
+    expect(server.sent(path)).toEqual([{ driver_id: 9, user_id: 31, [status]: 4 }])
+    const { trip } = store.getState()
+    expect(trip).toMatchObject({
+      currentTrip: { id: 7, type, status: 4 },
+      trip: { [status]: 4 },
+    })
+    await handle()
+    expect(server.sent(path)).toHaveLength(1)
+  },
+)
 
 test.each(Object.entries(accepted))(
-  'a %s driver whose pickup the server has not placed is not kept from arriving',
+  'a %s driver counts as arrived if the server does not say where the pickup is',
   async (_name, { type, path, status }) => {
     const server = answerByPath({ [path]: {} })
     const currentTrip = { id: 7, type, status: 3 }
@@ -216,7 +219,7 @@ test.each(Object.entries(accepted))(
   },
 )
 
-test('however many positions come before the answer, the server is told once that he is near', async () => {
+test('the server is told only once that the driver is near, even if more positions come before the answer', async () => {
   const server = answerByPath({ '/trip/9': () => new Promise(() => {}) })
   const job = { ...people, ...atTrip, id: 9, trip_status: 3 }
   setUp({ currentTrip: { id: 9, type: 1, status: 3 }, trip: job })
@@ -225,7 +228,7 @@ test('however many positions come before the answer, the server is told once tha
   expect(server.sent('/trip/9')).toHaveLength(1)
 })
 
-/** Arrives, and lets things change before the server's answer. */
+/** The driver arrives, and `meanwhile` is called before the server answers. */
 async function answerLate(answer: object, meanwhile: () => void, id = 7): Promise<TripSlice> {
   let reply = () => {}
   const late = new Promise<object>(resolve => {
@@ -247,15 +250,15 @@ function become(currentTrip: CurrentTrip): void {
 }
 
 test.each([
-  ['who has arrived by hand', { id: 7, type: 1, status: 9 }],
-  ['who drives already', { id: 7, type: 1, status: 5 }],
+  ['who has pressed that he has arrived', { id: 7, type: 1, status: 9 }],
+  ['who is already driving his rider', { id: 7, type: 1, status: 5 }],
   ['who has another job', { id: 8, type: 1, status: 3 }],
-])('a late yes changes nothing for a driver %s', async (_name, currentTrip) => {
+])('a late answer changes nothing for a driver %s', async (_name, currentTrip) => {
   const slice = await answerLate({}, () => become(currentTrip))
   expect(slice).toMatchObject({ currentTrip, trip: { trip_status: currentTrip.status } })
 })
 
-test('a cancelled job ends on the phone, unless another one has begun', async () => {
+test('if the server says that the job is cancelled, it ends on the phone, unless another one has begun', async () => {
   const reset = vi.spyOn(NavigationService, 'reset').mockImplementation(() => {})
   const next = { id: 8, type: 1, status: 3 }
   expect(await answerLate(refused(2002), () => become(next))).toMatchObject({ currentTrip: next })
@@ -266,7 +269,7 @@ test('a cancelled job ends on the phone, unless another one has begun', async ()
   expect(reset).toHaveBeenCalledExactlyOnceWith('Home', { screen: 'MainHome' })
 })
 
-test('any other refusal leaves the job as it was, and shows once for the positions of some seconds', async () => {
+test('any other refusal does not change the job, and the driver sees it only once for several positions', async () => {
   const server = answerByPath({ '/trip/6': refused(1) })
   const job = { ...people, ...atTrip, id: 6, trip_status: 3 }
   setUp({ currentTrip: { id: 6, type: 1, status: 3 }, trip: job })
@@ -288,7 +291,7 @@ test('any other refusal leaves the job as it was, and shows once for the positio
   await expect.poll(() => store.getState().trip.currentTrip.status).toBe(4)
 })
 
-test('a session that ends takes the answer with it, and the next one asks at once', async () => {
+test('if a session ends before the answer comes, the next session tells the server at once', async () => {
   const { sent } = answerByPath({ '/trip/8': () => new Response('', { status: 401 }) })
   const job = { ...people, ...atTrip, id: 8, trip_status: 3 }
   for (const token of ['Token 1', 'Token 1', 'Token 2']) {
@@ -298,7 +301,7 @@ test('a session that ends takes the answer with it, and the next one asks at onc
   expect(sent('/trip/8')).toHaveLength(2)
 })
 
-test('a courier is not kept waiting by a vendor and a customer whom nobody has placed', async () => {
+test('a courier counts as near if the places of the vendor and the customer are not known', async () => {
   answerByPath({ '/delivery/7': {} })
   const order: JobRecord = { id: 7, delivery_status: 4 }
   setUp({ currentTrip: { id: 7, type: 7, status: 4 }, trip: order })
@@ -309,7 +312,7 @@ test('a courier is not kept waiting by a vendor and a customer whom nobody has p
   expect(await handle()).toContain('ArrivingAtDelivery')
 })
 
-test('a courier comes to the vendor and then to the customer', async () => {
+test('the phone notices when a courier comes near the vendor, and then near the customer', async () => {
   const server = answerByPath({ '/delivery/7': {} })
   const order: JobRecord = {
     id: 7,

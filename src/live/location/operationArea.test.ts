@@ -65,15 +65,15 @@ test.each<[name: string, session: Partial<SessionRecord>, isInside: boolean]>([
   ['for another service', { HomeArray: [{ service_type_id: 18 }] }, false],
   ['for all services', { opearation_region: region('') }, true],
   ['of another company', { opearation_region: region('', 'other') }, false],
-  ['that nobody has drawn', { opearation_region: { geofences: [] } }, false],
-  ['that is unknown', { opearation_region: undefined }, false],
-])('a driver stands in an area %s', (_name, session, isInside) => {
+  ['that does not exist', { opearation_region: { geofences: [] } }, false],
+  ['that the phone does not know', { opearation_region: undefined }, false],
+])('whether a driver counts as outside, in an area %s', (_name, session, isInside) => {
   setUp(session)
   watchOperationArea([inside])
   expect(liveState.OperationAreaTimer === 0).toBe(isInside)
 })
 
-test('two minutes outside take a driver offline, wherever he was in line', () => {
+test('a driver who is outside for two minutes is taken offline and out of his queue', () => {
   setUp({ is_in_queue: true, queue_id: 3, queue_no: 4, queue_title: 'Station' })
   watchOperationArea([outside])
   vi.advanceTimersByTime(119_999)
@@ -98,7 +98,7 @@ test('two minutes outside take a driver offline, wherever he was in line', () =>
   expect(change).toHaveBeenCalledOnce()
 })
 
-test('a moment inside starts the two minutes anew, and so does a job', () => {
+test('the two minutes are counted anew after a moment inside, and after a job', () => {
   watchOperationArea([outside])
   vi.advanceTimersByTime(100_000)
   watchOperationArea([inside])

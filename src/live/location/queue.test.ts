@@ -71,7 +71,7 @@ const calls = () =>
       .map(({ queue_id, vehicle_type_id }) => `${call} ${queue_id} as ${vehicle_type_id}`),
   )
 
-/** Tells a position at each of these longitudes, ten seconds after the last. */
+/** Reports a position at each of these longitudes, every ten seconds. */
 async function drive(longitudes: number[]): Promise<void> {
   for (const longitude of longitudes) {
     vi.advanceTimersByTime(10_000)
@@ -83,7 +83,7 @@ async function drive(longitudes: number[]): Promise<void> {
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date', 'performance'] })
   server = answerByPath(answers)
-  // Who stands in no queue is outside of none any more.
+  // Ends the count of the time outside that an earlier test may have begun.
   setUp(out)
   checkQueueGeofence([{ latitude: 5, longitude: 25 }])
 })
@@ -96,22 +96,46 @@ const leftFirst = { ...out, left_queue_id: 1 }
 
 test.each<[name: string, session: Partial<SessionRecord>, way: number[], calls: string[], queue: object]>([
   ['enters an area', out, [5], ['enter 1 as 5'], inQueue(1)],
-  ['enters one for every vehicle', out, [35], ['enter 3 as -1'], inQueue(3)],
+  ['enters an area for all vehicle types', out, [35], ['enter 3 as -1'], inQueue(3)],
   ['is in no area', out, [25], [], out],
-  ['stays in his own', inQueue(1), [5, 5, 5, 5, 5], [], inQueue(1)],
+  ['stays in the area of his queue', inQueue(1), [5, 5, 5, 5, 5], [], inQueue(1)],
   ['is outside for less than half a minute', inQueue(1), [25, 25, 25, 5], [], inQueue(1)],
   ['has a wrong position now and then', inQueue(1), [25, 5, 15, 5, 25, 5], [], inQueue(1)],
-  ['leaves', inQueue(1), [5, 25, 25, 25, 25], ['leave 1 as 5'], out],
-  ['seems to be in the next', inQueue(1), [15, 15, 15], [], inQueue(1)],
-  ['goes from one to the next', inQueue(1), [25, 15, 15, 15], ['leave 1 as 5', 'enter 2 as 5'], inQueue(2)],
-  ['stands in one that is no longer listed', inQueue(8), [5], ['enter 1 as 5'], inQueue(1)],
-  ['stands in one whose area is unknown', inQueue(4), [25, 25, 25, 25], [], inQueue(4)],
-  ['who is online for parcels enters none', { ...out, HomeArray: courier }, [5], [], out],
-  ['who has gone on to parcels leaves', { ...inQueue(1), HomeArray: courier }, [5], ['leave 1 as 5'], out],
-  ['who has left himself stays out', leftFirst, [5, 5, 5, 5, 5], [], out],
-  ['who has left himself has wrong positions', leftFirst, [25, 5, 15, 15, 15, 5], [], out],
-  ['who has left himself comes again', leftFirst, [25, 25, 25, 25, 5], ['enter 1 as 5'], inQueue(1)],
-  ['who has left himself enters another', leftFirst, [15, 15, 15, 15], ['enter 2 as 5'], inQueue(2)],
+  ['leaves the area of his queue', inQueue(1), [5, 25, 25, 25, 25], ['leave 1 as 5'], out],
+  ['seems to be in the next area for a moment', inQueue(1), [15, 15, 15], [], inQueue(1)],
+  [
+    'drives from one area to the next',
+    inQueue(1),
+    [25, 15, 15, 15],
+    ['leave 1 as 5', 'enter 2 as 5'],
+    inQueue(2),
+  ],
+  ['is in a queue that is no longer listed', inQueue(8), [5], ['enter 1 as 5'], inQueue(1)],
+  ['is in a queue whose area is not known', inQueue(4), [25, 25, 25, 25], [], inQueue(4)],
+  ['who only delivers parcels enters an area', { ...out, HomeArray: courier }, [5], [], out],
+  [
+    'who has changed from trips to parcels is in a queue',
+    { ...inQueue(1), HomeArray: courier },
+    [5],
+    ['leave 1 as 5'],
+    out,
+  ],
+  ['who has left the queue himself stays in its area', leftFirst, [5, 5, 5, 5, 5], [], out],
+  ['who has left the queue himself has wrong positions', leftFirst, [25, 5, 15, 15, 15, 5], [], out],
+  [
+    'who has left the queue himself leaves its area and comes back',
+    leftFirst,
+    [25, 25, 25, 25, 5],
+    ['enter 1 as 5'],
+    inQueue(1),
+  ],
+  [
+    'who has left the queue himself enters another area',
+    leftFirst,
+    [15, 15, 15, 15],
+    ['enter 2 as 5'],
+    inQueue(2),
+  ],
 ])('a driver %s', async (_name, session, way, expected, queue) => {
   setUp(session)
   await drive(way)
@@ -119,7 +143,7 @@ test.each<[name: string, session: Partial<SessionRecord>, way: number[], calls: 
   expect(queueOf(store.getState().session)).toEqual(queue)
 })
 
-test('whoever has left the queue enters no other at the same place, and may drive out of it with a rider', async () => {
+test('a driver who has left his queue is put into no other at the same place until he has left its area, also with a rider', async () => {
   setUp(inQueue(1))
   stayOutOf(1)
   store.dispatch(setSessionField('queueList', [area(5, 0, 10), ...queueList]))
@@ -132,7 +156,7 @@ test('whoever has left the queue enters no other at the same place, and may driv
   expect(calls()).toEqual(['enter 5 as 5'])
 })
 
-test('whoever leaves while he is being put in is taken out', async () => {
+test('a driver who leaves the queue before the server has put him in is taken out again', async () => {
   let reply = () => {}
   const late = new Promise<object>(resolve => {
     reply = () => resolve({ sequance_number: 4 })
@@ -148,7 +172,7 @@ test('whoever leaves while he is being put in is taken out', async () => {
   expect(queueOf(store.getState().session)).toEqual(out)
 })
 
-test('a driver on a job stands in no line', async () => {
+test('a driver with a job is put into no queue', async () => {
   setUp(out, { id: 7, type: 1, status: 4 })
   checkQueueGeofence([{ latitude: 5, longitude: 5 }])
   await settle()
@@ -158,7 +182,7 @@ test('a driver on a job stands in no line', async () => {
 test.each([
   ['leave', 15, inQueue(1), inQueue(2)],
   ['enter', 5, out, out],
-])('a late answer to "%s" concerns its own queue only', async (call, longitude, before, after) => {
+])('a late answer to "%s" does not change a newer state', async (call, longitude, before, after) => {
   let reply = () => {}
   const late = new Promise<object>(resolve => {
     reply = () => resolve({ sequance_number: 4 })
@@ -176,7 +200,7 @@ test.each([
   ['enter', out, 5, ['enter 1 as 5'], inQueue(1)],
   ['leave', inQueue(1), 25, ['leave 1 as 5'], out],
 ])(
-  'positions that come before the answer to "%s" ask for nothing',
+  'positions that come before the answer to "%s" do not send it again',
   async (call, before, longitude, once, after) => {
     let reply = () => {}
     const late = new Promise<object>(resolve => {
@@ -192,7 +216,7 @@ test.each([
   },
 )
 
-test('a driver whose joining had no reply stands in the queue where the server has him', async () => {
+test("if the reply to entering a queue is lost, the phone asks the server for the driver's place in it", async () => {
   server = answerByPath({ 'queue/enter': lost, 'queue/number': { sequance_number: 4 } })
   setUp(out)
   checkQueueGeofence([{ latitude: 5, longitude: 5 }])
@@ -202,7 +226,7 @@ test('a driver whose joining had no reply stands in the queue where the server h
 
 const stand = () => checkQueueGeofence([{ latitude: 5, longitude: 5 }])
 
-test('a session asks for itself, though the last one never had its answer', async () => {
+test('a new session can enter a queue, even if the last one never got its answer', async () => {
   server = answerByPath({ 'queue/enter': () => new Promise<object>(() => {}) })
   setUp(out)
   stand()
@@ -213,11 +237,11 @@ test('a session asks for itself, though the last one never had its answer', asyn
   expect(calls()).toHaveLength(2)
 })
 
-test('a refusal shows once for all positions of half a minute', async () => {
+test('the driver sees a refusal only once in half a minute, even if more positions come', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const notice = vi.spyOn(Snackbar, 'show')
   server = answerByPath({ 'queue/enter': refused(1) })
-  // Those before him still wait for their answers.
+  // A new session, because the requests of the earlier tests have no answer yet.
   setUp({ ...out, token: 'Token 3' })
   stand()
   await expect.poll(() => notice).toHaveBeenCalledOnce()

@@ -23,7 +23,7 @@ function setUp(distanceUnit = 1): void {
 
 const northOf = (metres: number) => ({ latitude: 30 + metres / 110_852.45, longitude: -40, accuracy: 5 })
 
-/** Drives so many metres north of the start, so many seconds after the last position. */
+/** Reports a position so many metres north of the start, so many seconds after the last one. */
 function drive(metres: number, seconds: number, isPickupLeg = false): void {
   vi.advanceTimersByTime(seconds * 1000)
   recordTripPath(northOf(metres), isPickupLeg)
@@ -45,7 +45,7 @@ afterEach(() => {
 test.each<
   [name: string, drive: [metres: number, seconds: number][], metres: number, points: number, seconds: number]
 >([
-  ['one position', [[0, 0]], 0, 1, 0],
+  ['a single position', [[0, 0]], 0, 1, 0],
   [
     'a road',
     [
@@ -58,7 +58,7 @@ test.each<
     10,
   ],
   [
-    'there and back',
+    'a drive there and back',
     [
       [0, 0],
       [100, 5],
@@ -69,7 +69,7 @@ test.each<
     10,
   ],
   [
-    'standing',
+    'a driver who stands still',
     [
       [0, 0],
       [0, 5],
@@ -80,7 +80,7 @@ test.each<
     10,
   ],
   [
-    'just possible',
+    'the highest possible speed',
     [
       [0, 0],
       [40, 1],
@@ -90,7 +90,7 @@ test.each<
     1,
   ],
   [
-    'two positions at one time',
+    'two positions at the same time',
     [
       [0, 0],
       [10, 0],
@@ -100,7 +100,7 @@ test.each<
     0,
   ],
   [
-    'a jump',
+    'a position too far away',
     [
       [0, 0],
       [50, 1],
@@ -110,7 +110,7 @@ test.each<
     0,
   ],
   [
-    'a jump and back',
+    'a position too far away, and then right ones again',
     [
       [0, 0],
       [5000, 5],
@@ -121,7 +121,7 @@ test.each<
     10,
   ],
   [
-    'a wrong start',
+    'a wrong first position',
     [
       [0, 0],
       [900, 5],
@@ -132,7 +132,7 @@ test.each<
     3,
     25,
   ],
-])('%s', (_name, steps, metres, points, seconds) => {
+])('the path of %s', (_name, steps, metres, points, seconds) => {
   for (const step of steps) drive(...step)
   const [record] = store.getState().trip.tripPath
   expect(record).toMatchObject({ trip_id: 7, pickUpDistance: 0, duration: seconds * 1000 })
@@ -143,7 +143,7 @@ test.each<
 test.each([
   ['back', -3.5],
   ['forward', 30],
-])('a clock that is set %s in mid-trip changes neither road nor time', (_, minutes) => {
+])('a clock that is set %s during the trip changes neither distance nor duration', (_, minutes) => {
   drive(0, 0)
   drive(100, 5)
   vi.setSystemTime(Date.now() + minutes * 60_000)
@@ -166,11 +166,11 @@ test.each<
     metres: number,
   ]
 >([
-  ['his last position', [[100, 60]], 9, ride, 500],
+  ['the last position', [[100, 60]], 9, ride, 500],
   ['the pickup, as the last position is old', [[-500, 60]], 11, ride, 600],
-  ['his next position, as the last is old and nobody knows the pickup', [[-500, 60]], 11, { id: 7 }, 0],
+  ['the next position, as the last one is old and the pickup is not known', [[-500, 60]], 11, { id: 7 }, 0],
   [
-    'his next position, as the last was wild and nobody knows the pickup',
+    'the next position, as the last one was wrong and the pickup is not known',
     [
       [0, 60],
       [5000, 2],
@@ -179,13 +179,13 @@ test.each<
     { id: 7 },
     0,
   ],
-])('a driver who takes his rider aboard sets out from %s', (_, before, secondsAgo, trip, metres) => {
+])('the path with a rider aboard begins at %s', (_, before, secondsAgo, trip, metres) => {
   store.dispatch(setTripField('trip', trip))
   let saved: unknown
   vi.spyOn(pStore, 'flush').mockImplementation(async () => {
     saved = driven()
   })
-  // What an earlier press began, which the server has refused.
+  // An earlier press has begun a path, but the server has refused it.
   noteWhereabouts(northOf(-900))
   startPath(job)
   refuseStart(job)
@@ -199,14 +199,14 @@ test.each<
   expect(saved).toBe(driven())
   vi.advanceTimersByTime(60_000)
   noteWhereabouts(northOf(300))
-  // Nobody has heard of that press.
+  // The driver presses again, because the first press has not reached the server.
   startPath(job)
   drive(600, 240)
   drive(610, 2)
   expect(driven()?.distance).toBeCloseTo((metres + 10) / 1000, 9)
 })
 
-test('a position counts from when it was read: one that is reported right after another loses no metre', () => {
+test('a position counts from the time at which it was read, so one reported late loses no distance', () => {
   drive(0, 0)
   vi.advanceTimersByTime(2000)
   recordTripPath({ ...northOf(17), age: 950 }, false)
@@ -215,7 +215,7 @@ test('a position counts from when it was read: one that is reported right after 
   expect(driven()).toMatchObject({ distance: expect.closeTo(0.034, 9), duration: 2050 })
 })
 
-test('the way to the pickup is counted apart', () => {
+test('the way to the pickup is counted separately', () => {
   drive(0, 0, true)
   drive(100, 5, true)
   drive(300, 10)
@@ -223,19 +223,22 @@ test('the way to the pickup is counted apart', () => {
 })
 
 test.each<[name: string, trip: JobRecord, toVendor: number, toCustomer: number]>([
-  ['from where he stood at the vendor', { vendor: northOf(1050) }, 1, 3],
-  ["from the server's word on, as nobody knows the vendor's place", { id: 7 }, 3, 1],
-])('an order that the server tells late to be picked up is carried %s', (_, trip, toVendor, toCustomer) => {
-  store.dispatch(setTripField('trip', trip))
-  for (const metres of [0, 500, 1000, 1000, 2000, 3000]) drive(metres, 60, true)
-  for (const metres of [3500, 4000]) drive(metres, 60)
-  expect(driven()).toMatchObject({
-    pickUpDistance: expect.closeTo(toVendor, 9),
-    distance: expect.closeTo(toCustomer, 9),
-  })
-})
+  ["from his last stop at the vendor's", { vendor: northOf(1050) }, 1, 3],
+  ["from the server's message, as the vendor's place is not known", { id: 7 }, 3, 1],
+])(
+  'if the phone learns late that an order was picked up, the way to the customer is counted %s',
+  (_, trip, toVendor, toCustomer) => {
+    store.dispatch(setTripField('trip', trip))
+    for (const metres of [0, 500, 1000, 1000, 2000, 3000]) drive(metres, 60, true)
+    for (const metres of [3500, 4000]) drive(metres, 60)
+    expect(driven()).toMatchObject({
+      pickUpDistance: expect.closeTo(toVendor, 9),
+      distance: expect.closeTo(toCustomer, 9),
+    })
+  },
+)
 
-test('companies that count in miles get miles', () => {
+test('a company that uses miles gets the distance in miles', () => {
   setUp(MILES)
   drive(0, 0)
   drive(1609, 60)
@@ -244,10 +247,10 @@ test('companies that count in miles get miles', () => {
   expect(record?.path.at(-1)?.distanceFromLastLocation).toBe(record?.distance)
 })
 
-test('each job has a road of its own, also beside one with the same number', () => {
+test('each job has its own path, even if a job of another service has the same id', () => {
   const road = { path: [], distance: 0, pickUpDistance: 0, duration: 0 }
   const fix = { latitude: 30, longitude: -40, time: Date.now() }
-  // An older version has recorded it, and told no type.
+  // A path of an older version has no type.
   store.dispatch(setTripField('tripPath', [{ ...road, trip_id: 6, path: [fix] }]))
   const jobs = [{ type: 1, id: 6 }, job, { type: 1, id: '7' }, { type: 9, id: 7 }, { type: 1, id: 8 }, job]
   for (const [at, next] of jobs.entries()) {
@@ -270,7 +273,7 @@ function roadRound(metres: number) {
   return { path: JSON.stringify(corners), distance: 0, duration: 0 }
 }
 
-test('a gap is filled with its road, timed over the gap, while the driver goes on', async () => {
+test('a gap is filled with the road that was looked up, while the driver drives on', async () => {
   getDirections.mockResolvedValue(roadRound(300))
   const start = Date.now()
   drive(0, 0)
@@ -286,7 +289,7 @@ test('a gap is filled with its road, timed over the gap, while the driver goes o
 test.each([
   ['no road is found', () => Promise.reject(new Error('None'))],
   ['the road is too long for the time', async () => roadRound(3000)],
-])('a gap stays a straight line when %s', async (_, answer) => {
+])('a gap remains a straight line if %s', async (_, answer) => {
   getDirections.mockImplementation(answer)
   drive(0, 0, true)
   drive(400, 100, true)
@@ -294,14 +297,14 @@ test.each([
   expect(driven()).toMatchObject({ pickUpDistance: 0.4, distance: 0, path: { length: 2 } })
 })
 
-test('a road that was not found is asked for once more at the end, which does not wait long for it', async () => {
+test('a road that was not found is looked up again at the end of the job, but the driver does not wait long for it', async () => {
   getDirections.mockRejectedValueOnce(new Error('No network'))
   drive(0, 0, true)
   drive(400, 100, true)
   await vi.advanceTimersByTimeAsync(0)
   drive(410, 2)
   const unanswered = catchUpPath(job)
-  // On a busy machine the server's clock answers too late as well.
+  // On a busy machine, the server's time may also come too late.
   await vi.advanceTimersByTimeAsync(10_000)
   await unanswered
   expect(getDirections).toHaveBeenCalledTimes(2)
@@ -311,7 +314,7 @@ test('a road that was not found is asked for once more at the end, which does no
   expect(driven()).toMatchObject({ pickUpDistance: expect.closeTo(1, 9), distance: 0.01 })
 })
 
-test('a wrong position after a gap takes the road with it that was looked up to it', async () => {
+test('if a position after a gap proves wrong, the road that was looked up to it is removed as well', async () => {
   getDirections.mockResolvedValueOnce(roadRound(300))
   drive(0, 0)
   drive(100, 5)
@@ -329,7 +332,7 @@ test.each<[name: string, trip: JobRecord]>([
   ['a ride', ride],
   ['a parcel', { location_info: { pickup_location_latitude: 30, pickup_location_longitude: -40 } }],
   ['an order', { vendor: atStart }],
-])('the road of %s that is taken over on the way begins at its pickup', async (_, trip) => {
+])('if the phone takes over %s on the way, the path begins at the pickup', async (_, trip) => {
   store.dispatch(setTripField('trip', trip))
   drive(800, 5)
   drive(820, 2)

@@ -31,7 +31,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-/** A position comes so many seconds after the last one. */
+/** Reports the same position again, so many seconds after the last time. */
 function standStill(seconds: number): void {
   vi.advanceTimersByTime(seconds * 1000)
   handleLocationFix({ latitude: 30, longitude: -40 })
@@ -43,17 +43,17 @@ test.each<[type: number | undefined, path: string, body: object, end: string, an
   [8, 'parcel/trip_image', { parcel_id: 7 }, 'takes', {}],
   [9, 'cargo/trip_image', { cargo_id: 7 }, 'refuses', refused(1)],
   [7, 'delivery/trip_image', { order_id: 7 }, 'takes', {}],
-  // An older version has kept it.
+  // A path of an older version has no type.
   [undefined, 'delivery/trip_image', { order_id: 7 }, 'refuses', refused(4001)],
 ])(
-  'a road of type %j whose upload is lost goes to %s again, as %j, until the server %s it',
+  'a path of type %j is sent to %s again, as %j, until the server %s it',
   async (type, path, body, _, answer) => {
     let reply: object = lost
     const server = answerByPath({ [path]: () => reply })
     store.dispatch({ type: RESTORE_SLICES, payload: { trip: { ...fresh, unsentRoads: [roadOf(7, type)] } } })
     const before = unsent()
     standStill(60)
-    // It has heard that nobody answers.
+    // Wait until the phone has noticed that no answer comes.
     await expect.poll(() => unsent() === before).toBe(false)
     standStill(1)
     expect([unsent().length, server.sent(path).length]).toEqual([1, 1])
@@ -67,9 +67,9 @@ test.each<[type: number | undefined, path: string, body: object, end: string, an
 
 test.each<[what: string, answer: object]>([
   ['is out of service', new Response('', { status: 503 })],
-  ['does not know him', new Response('', { status: 401 })],
+  ['does not accept the session', new Response('', { status: 401 })],
   ['is under maintenance', { ...refused(-1), under_maintainance: 'Y' }],
-])('a road whose server %s waits for another day, and the driver works on', async (_, answer) => {
+])('if the server %s, the path is sent later, and the driver can go on working', async (_, answer) => {
   const ended = (['expired', 'unavailable'] as const).map(how => vi.spyOn(sessionHandlers, how))
   const opened = vi.spyOn(NavigationService, 'navigate')
   let reply = answer
@@ -77,7 +77,7 @@ test.each<[what: string, answer: object]>([
   store.dispatch({ type: RESTORE_SLICES, payload: { trip: { ...fresh, unsentRoads: [roadOf(7, 1)] } } })
   const before = unsent()
   standStill(60)
-  // It has heard that this was no answer.
+  // Wait until the phone has noticed that this was no real answer.
   await expect.poll(() => unsent() === before).toBe(false)
   expect([unsent().length, server.sent('trip_image').length]).toEqual([1, 1])
   for (const act of [...ended, opened]) expect(act).not.toHaveBeenCalled()
@@ -86,7 +86,7 @@ test.each<[what: string, answer: object]>([
   await expect.poll(unsent).toEqual([])
 })
 
-test('a road that gets no answer keeps no other back', async () => {
+test('a path that gets no answer does not keep others from being sent', async () => {
   const server = answerByPath({ 'cargo/trip_image': lost, 'parcel/trip_image': {} })
   const unsentRoads = [roadOf(1, 8), roadOf(2, 9)]
   store.dispatch({ type: RESTORE_SLICES, payload: { trip: { ...fresh, unsentRoads } } })
@@ -98,10 +98,10 @@ test('a road that gets no answer keeps no other back', async () => {
 })
 
 test.each([
-  ['was ended here, by whomever that is found out', true, dropJob, 1],
-  ['was cancelled as he ended it', true, loseJob, 0],
-  ['was cancelled before', false, dropJob, 0],
-])('the road of a job that %s is kept for the server: %s', (_, isEndAskedFor, part, roads) => {
+  ['the driver has ended', true, dropJob, 1],
+  ['was cancelled while the driver ended it', true, loseJob, 0],
+  ['is over without his press', false, dropJob, 0],
+])('whether the path is kept for the server, for a job that %s: %s', (_, isEndAskedFor, part, roads) => {
   const job = { type: 9, id: 40 + roads + Number(isEndAskedFor) }
   const payload = { trip: { ...fresh, currentTrip: job, tripPath: [roadOf(job.id)] } }
   store.dispatch({ type: RESTORE_SLICES, payload })

@@ -43,7 +43,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-test("the session holds the device's address at the push service", async () => {
+test('the session has the latest push token', async () => {
   await vi.advanceTimersByTimeAsync(0)
   expect(store.getState().session.fcmToken).toBe('first')
   vi.mocked(onTokenRefresh).mock.lastCall?.[0]('second')
@@ -54,14 +54,14 @@ test.each([
   [{ type: 'admin', title: 'News', message: 'New prices' }, 'News', 'New prices'],
   [{ type: 'admin', text: 'New prices', send_time: '1799999821' }, 'Sample Driver', 'New prices'],
   [{ type: 'luggage_change', message: 'Late', send_time: '1799999820' }, undefined, undefined],
-])('shows a message while it is news: %j', (data, title, message) => {
+])('a push message is only shown if it is not too old: %j', (data, title, message) => {
   receive({ id: '5', data })
   expect(vi.mocked(show).mock.lastCall).toEqual(
     title && [{ id: '5', channelId: '102', title, message, data }],
   )
 })
 
-test('shows news also on a phone whose clock is ahead', () => {
+test('a new push message is also shown on a phone whose clock is ahead', () => {
   store.dispatch(setTripField('clockAhead', 600_000))
   receive({ data: { type: 'admin', message: 'New prices', send_time: '1799999300' } })
   store.dispatch(setTripField('clockAhead', undefined))
@@ -75,12 +75,12 @@ test.each([
   [{ type: 'vehicletype_change', data: '{"id":5}' }, 'vehicletype_change', { id: 5 }],
   [{ type: 'r_vehicletype_change', data: '{"id":5}' }, 'r_vehicletype_change', { id: 5 }],
   [{ type: 'driver_change', data: '{"id":5}' }, 'driver_change', { id: 5 }],
-])('tells the screens of %j', (data, key, record) => {
+])('a push message is posted to the screens: %j', (data, key, record) => {
   receive({ data })
   expect(post.mock.calls).toEqual([[key, record]])
 })
 
-test('an order that the office has cancelled leaves the courier free, though none of its screens is open', async () => {
+test('an order that the company has cancelled is dropped even if none of its screens is open', async () => {
   const cancel = (id: number) =>
     receive({ data: { type: 'del_admin_cancelled', data: JSON.stringify({ details: { id } }) } })
   store.dispatch(setTripField('trip', { id: 5 }))
@@ -97,7 +97,7 @@ test.each<[type: string, news: { trip_id?: string }, job: JobName]>([
   ['driver_change', { trip_id: '62' }, { type: 2, id: 62 }],
   ['driver_change', { parcel_id: 63 } as object, { type: 8, id: 63 }],
 ])(
-  'a job that has gone, as by "%s" with %j, is told once, by the message or by the phone, which beeps',
+  'the driver is told once of a lost job, by the push message "%s" with %j or by the phone, and hears one beep',
   (type, news, job) => {
     const play = vi.spyOn(RequestSoundPlayer, 'playSound').mockReturnValue(() => {})
     const push = (wasShown = false) =>
@@ -115,7 +115,7 @@ test.each<[type: string, news: { trip_id?: string }, job: JobName]>([
     expect(show).toHaveBeenCalledTimes(2)
     expect(play).toHaveBeenCalledTimes(2)
 
-    // The service worker has laid its notice over the phone's, or beside it where it cannot know the service.
+    // The service worker has shown its notice in place of the phone's, or beside it if it does not know the job's service.
     const [own] = vi.mocked(show).mock.lastCall ?? []
     push(true)
     if (news.trip_id) expect(cancel).toHaveBeenCalledExactlyOnceWith('lost//62')
@@ -123,20 +123,20 @@ test.each<[type: string, news: { trip_id?: string }, job: JobName]>([
   },
 )
 
-test('a message without words leaves it to the phone to tell of a job that has gone', () => {
+test('after a push message without a text, the phone itself tells the driver of the lost job', () => {
   receive({ data: { type: 'driver_change', data: '{"cargo_id":64}' } })
   vi.mocked(show).mockClear()
   loseJob({ type: 9, id: 64 })
   expect(show).toHaveBeenCalledOnce()
 })
 
-test('a message that was shown while the application was closed acts, and is not shown again', () => {
+test('a push message that was already shown still has its effect, but is not shown again', () => {
   receive({ data: { type: 'luggage_change', message: 'One more bag' }, wasShown: true })
   expect(post.mock.calls).toEqual([['luggage_change', {}]])
   expect(show).not.toHaveBeenCalled()
 })
 
-test('what the platform says of the trip before him goes by itself once he has had time to read it', () => {
+test('a notice about the trip that the driver is looking at disappears when he has had time to read it', () => {
   const route = vi.spyOn(NavigationService, 'getRoute').mockReturnValue({ key: '', name: 'OnTrip' })
   onTestFinished(() => route.mockRestore())
   store.dispatch(setTripField('currentTrip', { id: 8, type: 1 }))
@@ -148,7 +148,7 @@ test('what the platform says of the trip before him goes by itself once he has h
   expect(isEnded()).toBe(true)
 })
 
-test("the platform's own notice of a request stays until he has answered, whatever else ends", () => {
+test("the platform's notice of a request stays until the driver has answered", () => {
   const isEnded = () => !!vi.mocked(cancelThose).mock.lastCall?.[0]({ id: '124', data: { type: 'request' } })
   const request = { id: 8, type: 7, status: 1, body: {} } as const
   store.dispatch(setTripField('newTripRequest', request))
@@ -159,7 +159,7 @@ test("the platform's own notice of a request stays until he has answered, whatev
   expect(isEnded()).toBe(true)
 })
 
-test("a rider's line is in the chat once its notice shows, and needs none where the link has brought it", () => {
+test("a rider's message is added to the chat with its notice, and needs no notice if the live link has brought it before", () => {
   const data = JSON.stringify({ message: 'At the gate', driver_id: 31, trip_id: 8 })
   receive({ id: '5', data: { type: 'chat', message: 'At the gate', data } })
   expect(show).toHaveBeenCalledOnce()
@@ -174,7 +174,7 @@ test("a rider's line is in the chat once its notice shows, and needs none where 
   expect(store.getState().chats.chats).toHaveLength(2)
 })
 
-test('an answer of the support chat is left to the chat, in editions that have one', async () => {
+test('an answer from support is passed to the support chat if the edition has one', async () => {
   const announce = vi.spyOn(SupportChat, 'announce').mockReturnValue()
   const answer = { id: '5', data: { source: 'support_chat', type: 'destination_change', message: 'Hello' } }
   receive(answer)
@@ -189,14 +189,14 @@ test('an answer of the support chat is left to the chat, in editions that have o
   expect(show).toHaveBeenCalledOnce()
 })
 
-test('a record that cannot be read tells nobody anything', () => {
+test('a push message whose record cannot be read is not posted', () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   receive({ data: { type: 'driver_change', data: '{' } })
   receive({ data: { type: 'driver_change' } })
   expect(post).not.toHaveBeenCalled()
 })
 
-test('a tap opens what the notification is about, and does not act on it once more', () => {
+test('a tap opens the screen of the notification, but does not repeat its effect', () => {
   vi.mocked(onTap).mock.lastCall?.[0]({ id: '5', data: { type: 'luggage_change' } })
   expect(handleRedirection).toHaveBeenCalledWith({
     id: '5',
@@ -208,7 +208,7 @@ test('a tap opens what the notification is about, and does not act on it once mo
 })
 
 test.each(['account_blocked', 'primary_vehicle_type_changed'])(
-  'a driver goes offline at "%s" once the server has taken him off',
+  'after "%s", the driver is only shown as offline once the server has agreed',
   async type => {
     const reset = vi.spyOn(NavigationService, 'reset')
     const hide = vi.spyOn(ProgressDialog, 'hide')
@@ -233,7 +233,7 @@ test.each(['account_blocked', 'primary_vehicle_type_changed'])(
   },
 )
 
-test('a message for a driver who has signed out takes nobody offline', async () => {
+test('a push message for a driver who has signed out takes nobody offline', async () => {
   changeStatus.mockClear()
   store.dispatch(setSessionField('user', {}))
   receive({ data: { type: 'account_blocked' } })
@@ -247,7 +247,7 @@ test('a message for a driver who has signed out takes nobody offline', async () 
   expect(changeStatus).toHaveBeenCalledOnce()
 })
 
-test('a notification for later brings its trip back with the tap', () => {
+test('a scheduled notification has the data of its trip', () => {
   const trip = { tripId: '8', type: 'Sreminder' }
   createScheduleNotification({ message: 'Your next trip', date: '2027-01-15T09:00:00Z', tripInfo: trip })
   const [notification, time] = vi.mocked(schedule).mock.lastCall ?? []

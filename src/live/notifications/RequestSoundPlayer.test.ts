@@ -10,7 +10,7 @@ vi.mock('./notices', { spy: true })
 
 const { playSound, stopSound, holdRing } = RequestSoundPlayer
 
-/** The files that sound. */
+/** The files that are playing. */
 const sounding = new Set<string>()
 const fileOf = (player: HTMLMediaElement) => player.src.split('/').at(-1) ?? ''
 
@@ -57,7 +57,7 @@ test('a request rings once, without vibration', () => {
   expect(sounding.size).toBe(0)
 })
 
-test('an edition may repeat the ring, never the beep', () => {
+test('if the edition says so, the ring is repeated, but not the beep', () => {
   const restore = setEdition('repeatRequestSound')
   playSound()
   playSound(CANCEL_SOUND)
@@ -66,7 +66,7 @@ test('an edition may repeat the ring, never the beep', () => {
   expect(soundFile(CANCEL_SOUND).loop).toBe(false)
 })
 
-test('an edition may vibrate: until the request is answered, and once for a cancellation', () => {
+test('if the edition says so, the phone vibrates until a request is answered, and once for a cancellation', () => {
   const restore = setEdition('vibrateOnNewRequest')
   playSound()
   vi.advanceTimersByTime(2999)
@@ -84,7 +84,7 @@ test('an edition may vibrate: until the request is answered, and once for a canc
   restore()
 })
 
-test('a screen that closes late silences its own ring only', () => {
+test('a popup that closes late only stops its own ring', () => {
   playSound()
   const closeFirst = holdRing()
   playSound()
@@ -100,17 +100,20 @@ test('a screen that closes late silences its own ring only', () => {
 
 test.each([
   ['rings at the first touch', false, [REQUEST_SOUND]],
-  ['stays silent at a touch after its end', true, []],
-])('a request that may make no sound notifies and vibrates, and %s', async (_, hasEnded, expected) => {
-  vi.spyOn(console, 'log').mockReturnValue()
-  vi.mocked(HTMLMediaElement.prototype.play).mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
-  const news = { topic: 'request', job: { type: 1, id: 55 }, message: 'New Trip Request' } as const
-  const silence = playSound(REQUEST_SOUND, news)
-  await vi.advanceTimersByTimeAsync(0)
-  expect(tell).toHaveBeenCalledExactlyOnceWith(news)
-  expect(Vibration.vibrate).toHaveBeenCalled()
-  if (hasEnded) silence()
-  document.body.dispatchEvent(new PointerEvent('pointerup'))
-  expect([...sounding]).toEqual(expected)
-  silence()
-})
+  ['does not ring if it has ended before that', true, []],
+])(
+  'if the browser refuses to play the ring, a request shows a notice and vibrates, and %s',
+  async (_, hasEnded, expected) => {
+    vi.spyOn(console, 'log').mockReturnValue()
+    vi.mocked(HTMLMediaElement.prototype.play).mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
+    const news = { topic: 'request', job: { type: 1, id: 55 }, message: 'New Trip Request' } as const
+    const silence = playSound(REQUEST_SOUND, news)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(tell).toHaveBeenCalledExactlyOnceWith(news)
+    expect(Vibration.vibrate).toHaveBeenCalled()
+    if (hasEnded) silence()
+    document.body.dispatchEvent(new PointerEvent('pointerup'))
+    expect([...sounding]).toEqual(expected)
+    silence()
+  },
+)

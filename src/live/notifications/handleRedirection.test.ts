@@ -27,7 +27,7 @@ beforeEach(() => {
   show('MainHome')
 })
 
-/** No home lies beneath a job that fills the screen: one with that service's lists opens above it. */
+/** The home with the lists of a service. It opens above a running job, which has no home beneath it. */
 const home = (service_type: number, isOwn: boolean) => [
   'Home',
   { screen: 'MainHome', params: { service_type, isOwn } },
@@ -57,7 +57,7 @@ test.each([
   ['Y', 'N', '13', undefined],
   ['N', 'Y', undefined, undefined],
 ] as const)(
-  'with areas on "%s" and couriers bound to them "%s", a notice of open orders in area %s lists those of %s',
+  'with areas "%s" and couriers bound to their own "%s", a notice of open orders in area %s opens the list of area %s',
   (service_area_enable, restrict_service_area, area, serviceAreadID) => {
     const config = getDefautDriverConfig()
     Object.assign(config.delivery_config, { service_area_enable, restrict_service_area })
@@ -69,10 +69,10 @@ test.each([
 )
 
 test.each([
-  ['ScheduleMain', 'the job in hand', 41, ['OnTrip', { trip: { id: 41, type: 1, status: 3 } }]],
-  ['OnTrip', 'the job before him', 41, undefined],
+  ['ScheduleMain', 'the running job', 41, ['OnTrip', { trip: { id: 41, type: 1, status: 3 } }]],
+  ['OnTrip', 'the job that is open', 41, undefined],
   ['OnTrip', 'a booking', 42, ['ScheduleMain', { page: 1 }]],
-])('above "%s", a tapped notice of %s that was given to him leads there', (name, _what, id, call) => {
+])('while "%s" is open, a tap on the notice of %s opens that job', (name, _what, id, call) => {
   onTestFinished(() => void store.dispatch(setTripField('currentTrip', {})))
   store.dispatch(setTripField('currentTrip', { id: 41, type: 1, status: 3 }))
   const reset = vi.spyOn(NavigationService, 'reset').mockReturnValue()
@@ -83,7 +83,7 @@ test.each([
   expect([...opened(), ...reset.mock.calls]).toEqual(call ? [call] : [])
 })
 
-test('a tapped line of the chat opens the chat of its own trip, with its own rider', () => {
+test('a tap on the notice of a chat message opens the chat of that trip and rider', () => {
   const data = JSON.stringify({ message: 'Hi', driver_id: 31, trip_id: 8 })
   const params = { tripId: 8, userId: '31' }
   expect(handleRedirection({ data: { type: 'chat', data } })).toEqual({ route: 'Chat', params })
@@ -94,15 +94,18 @@ test.each([
   ['parcel_broadcast', 'OnParcelBroadcast', undefined, { isOwn: false }],
   ['parcel_broadcast', 'OnParcelBroadcast', 'Y', { isOwn: true }],
   ['delivery_broadcast', 'OnDeliveryBroadcast', 'Y', {}],
-] as const)('a "%s" also selects its panel in the open home, by "%s"', (type, key, isOwn, news) => {
-  const select = vi.fn()
-  EventBus.listen(key, 'test', select)
-  handleRedirection({ data: { type, ...(isOwn && { isOwn }) } })
-  expect(select).toHaveBeenCalledExactlyOnceWith(news)
-  EventBus.removeEventFromKey(key, 'test')
-})
+] as const)(
+  'a tap on "%s" also selects the right list in the open home, by "%s"',
+  (type, key, isOwn, news) => {
+    const select = vi.fn()
+    EventBus.listen(key, 'test', select)
+    handleRedirection({ data: { type, ...(isOwn && { isOwn }) } })
+    expect(select).toHaveBeenCalledExactlyOnceWith(news)
+    EventBus.removeEventFromKey(key, 'test')
+  },
+)
 
-test('a driver who is offline stays where he is, and the notification goes', () => {
+test('for a driver who is offline, a tap only removes the notification', () => {
   store.dispatch(setSessionField('isOnline', false))
   expect(handleRedirection({ id: '9', data: { type: 'chat' } })).toEqual({})
   expect(navigate).not.toHaveBeenCalled()
@@ -114,10 +117,10 @@ test.each([
   ['broadcast', 'ScheduleMain'],
   ['parcel_broadcast', 'Home'],
   ['delivery_broadcast', 'FoodOrderTabs'],
-])('a tap on "%s" during the start opens %s once the splash has led to a screen', (type, route) => {
+])('a tap on "%s" during the start opens %s as soon as the first real screen is open', (type, route) => {
   show('Splash')
   handleRedirection({ data: { type } })
-  // The drawer of the homes opens before the home in it.
+  // The navigator reports the drawer first, and then the home in it.
   show('Home')
   expect(navigate).not.toHaveBeenCalled()
   show('MainHome')
