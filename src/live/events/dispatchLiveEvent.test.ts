@@ -12,7 +12,7 @@ import { catchUp } from '#/live/inHand/catchUp'
 import { LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
 import { forgetRequest } from '#/live/inHand/keptRequests'
 import { askFor, forgetWords, isLossKnown } from '#/live/inHand/lastWord'
-import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { clearNotification, sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { tripApi } from '#/net/clients/tripApi'
 import { Slack } from '#/net/reports/Slack'
@@ -35,6 +35,7 @@ let steps: string[] = []
 const note = (step: string) => steps.push(step)
 
 beforeEach(() => {
+  forgetWords()
   const config = readCompanyConfig()
   const session = { ...first.session, isOnline: true, company_config: config, queue_id: 4, queue_no: 2 }
   const trip = { ...first.trip, trip: { id: 3 }, newTripRequest: {} }
@@ -152,6 +153,29 @@ test.each([
     expect(sendNotification).toHaveBeenLastCalledWith(expect.objectContaining({ title }))
   },
 )
+
+test('an order whose list comes late is told without its number, which then takes the place of the first notice', async () => {
+  let answer = (_orders: object) => {}
+  const list = new Promise<object>(resolve => {
+    answer = resolve
+  })
+  answerByPath({ 'order/list': () => list })
+  dispatchAction(setSessionField('user', { id: 9 }))
+  dispatchAction(setSessionField('activeServices', [{ service_type_id: 7 }]))
+  dispatchAction(setTripField('readLists', [7]))
+  vi.mocked(clearNotification).mockClear()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  receive('DELonMultiAssign')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(steps.filter(step => step.startsWith('notify'))).toHaveLength(1)
+  answer({ current_orders: [{ id: 58, order_number: 'F-8', delivery_status: 4 }] })
+  await expect.poll(() => steps.filter(step => step.startsWith('notify'))).toHaveLength(2)
+  expect(clearNotification).toHaveBeenCalledExactlyOnceWith('given/7/')
+  expect(sendNotification).toHaveBeenLastCalledWith(
+    expect.objectContaining({ id: 'given/7/58', title: '#F-8', onlyAlertOnce: true }),
+  )
+})
 
 test("news from a vendor name the order by its number, though it is in no list yet, and only the driver's own is told", async () => {
   const order = (partner_id: number) => ({ order: { partner_id, delivery_status: 4, order_number: 'F-8' } })

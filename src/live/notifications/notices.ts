@@ -21,6 +21,7 @@ import { listedJobs } from '#/live/inHand/listedJobs'
 import { onExit } from '#/platform/application'
 import { cancelThose } from '#/platform/localNotifications'
 import { type Matter, matterOf, noticeId } from '#/platform/matters'
+import { steadyTime } from '#/platform/phoneClock'
 import { jobNumber } from '#/rules/tripTexts'
 import { type StringKey, Strings } from '#/strings/Strings'
 import type { LocalNotificationRequest } from './NotificationService'
@@ -126,6 +127,24 @@ export type News = {
 /** What this page has told, by the notice's id. */
 const told = new Map<string, LocalNotificationRequest>()
 
+/** When the driver was told something of a service's job that nobody had named yet, by the notice's id. */
+const unnamedSince = new Map<string, number>()
+
+/** Milliseconds for which the name of such a job may follow: a list may be slow. */
+const LONGEST_NAMING = 60_000
+
+/** Whether the driver was told the same a moment ago, without saying of which job. That notice goes. */
+function takeUnnamed(topic: string, { type, id }: Job): boolean {
+  const unnamed = noticeId({ topic, type })
+  if (id === undefined) unnamedSince.set(unnamed, steadyTime())
+  const since = id === undefined ? undefined : unnamedSince.get(unnamed)
+  if (since === undefined || steadyTime() - since > LONGEST_NAMING) return false
+  unnamedSince.delete(unnamed)
+  told.delete(unnamed)
+  clearNotification(unnamed)
+  return true
+}
+
 /** Tells the driver by a notice, which takes the place of an earlier one on the same matter. */
 export function tell({ topic, job = {}, message, title, data }: News): void {
   const { before = topic, words, leadsTo, channelId }: Topic = TOPICS[topic]
@@ -135,6 +154,7 @@ export function tell({ topic, job = {}, message, title, data }: News): void {
     title: title || jobNumber(numberOf(job)) || undefined,
     message: message ?? words?.(job) ?? '',
     userInfo: data ?? leadsTo?.(job),
+    ...(takeUnnamed(before, job) && { onlyAlertOnce: true }),
   }
   told.set(notice.id, notice)
   sendNotification(notice)
