@@ -14,9 +14,9 @@ import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { textStyle } from '#/ui/textStyle'
 
-// The pieces of which each service makes the card of a listed job.
+// The parts from which each service builds the card of a listed job.
 
-/** With `onPress` the whole card is a button, and `label` its name. */
+/** With `onPress` the whole card is a button with this label. */
 export function JobCard({
   label,
   onPress,
@@ -39,7 +39,7 @@ export function JobCard({
   )
 }
 
-/** What marks a job, and at the end the word for its status. Empty badges are left out. */
+/** Short texts that mark a job, and at the end of the line its status. Empty badges are left out. */
 export const Badges = ({
   badges,
   status,
@@ -62,7 +62,7 @@ export const Badges = ({
   </View>
 )
 
-/** A value over what it is. Several stand side by side in `Tiles`. */
+/** A value with its label beneath it. Several stand side by side in `Tiles`. */
 export const Tile = ({
   value,
   label,
@@ -83,7 +83,7 @@ export const Tile = ({
 
 export const Tiles = ({ children }: { children: ReactNode }) => <View style={styles.tiles}>{children}</View>
 
-/** One fact in a line: what it is, and at the end its value. */
+/** A fact in one line: its label, and at the end its value. */
 export const Fact = ({ label, value, children }: { label: string; value?: Id; children?: ReactNode }) => (
   <View style={styles.line}>
     <Text style={styles.label}>{label}</Text>
@@ -92,7 +92,7 @@ export const Fact = ({ label, value, children }: { label: string; value?: Id; ch
   </View>
 )
 
-/** Follows the way of payment where a wallet pays a part. */
+/** Follows the way of payment, if a wallet pays a part. */
 export const PlusWallet = ({ walletId }: { walletId: Id | undefined }) =>
   isWallet(walletId) && (
     <>
@@ -112,7 +112,7 @@ export const PaymentFact = ({ label, payment_mode, wallet_id, trip_number }: Pay
   </Fact>
 )
 
-/** The job's addresses, or in their place the map with its pickup; and the way to an application that leads there. */
+/** The job's addresses, with buttons that show its pickup on a map instead and open a navigation application. */
 export function JobPlaces({ pickup, children }: { pickup: RequestedPlace; children: ReactNode }) {
   const [showMap, setShowMap] = useState(false)
   const navigate = () =>
@@ -162,7 +162,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.BlackColor200,
   },
   status: { color: Colors.Defaultwhite, backgroundColor: Colors.PrimaryColor700 },
-  // A tile that finds no room beside the others stands beneath them, as words would break inside otherwise.
+  // A tile that has no room beside the others moves to the next line. Otherwise its words would break.
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: SizeScale.size8 },
   tile: { flexGrow: 1, flexShrink: 1, alignItems: 'center', gap: 2 },
   tileLine: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center' },

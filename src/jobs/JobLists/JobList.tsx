@@ -11,19 +11,19 @@ import { useOnTab, useOwnJobsInSight } from './ServiceTabs'
 
 type Props<Job> = {
   list: PagedRows<Job>
-  /** What an empty list says. */
+  /** The text of an empty list. */
   empty: string
-  /** The keys of the event bus at which the list is loaded anew, beside the one that asks for whatever was missed. */
+  /** The keys of the event bus that reload the list, in addition to `catch_up`. */
   reloadOn?: readonly EventBusKey[]
   /** The service, if these are the driver's own jobs and not open ones. */
   ownJobsOf?: Service
   children: (job: Job) => ReactElement
 }
 
-/** Jobs, each on its card. */
+/** A list of jobs, each on a card. */
 export function JobList<Job>({ list, empty, reloadOn = [], ownJobsOf, children }: Props<Job>) {
   useEvents(['catch_up', ...reloadOn], () => list.reload())
-  // What he has accepted or changed elsewhere, no event need tell.
+  // No event tells what the driver has accepted or changed on another screen.
   useOnReturn(list.reload)
   useOnTab(list.reload)
   useOwnJobsInSight(ownJobsOf)

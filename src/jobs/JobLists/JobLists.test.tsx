@@ -42,7 +42,7 @@ test.each<[EventBusKey, string, RouteName, ComponentType<never>, string, string]
   ['DLonUserCancel', 'My Order', 'ParcelHomeUI', ParcelHomePanel, 'parcel/scheduled', 'parcels'],
   ['CRonAdminCancel', 'My Order', 'CargoHomeUI', CargoHomePanel, 'cargo/scheduled', 'cargos'],
   ['DELonVendorCancel', 'My Order', 'FoodOrderTabs', FoodOrderTabs, 'order/list', 'current_orders'],
-])('%s takes the cancelled job out of "%s" of %s', async (event, tab, name, screen, path, rows) => {
+])('%s removes the cancelled job from "%s" of %s', async (event, tab, name, screen, path, rows) => {
   signIn({ isOnline: true })
   let jobs = [job]
   answerByPath({ [path]: () => ({ [rows]: jobs }) })
@@ -61,7 +61,7 @@ test.each<[string, RouteName, ComponentType<never>, string, string]>([
   ['New Order', 'ParcelHomeUI', ParcelHomePanel, 'parcel', 'parcels'],
   ['New Order', 'CargoHomeUI', CargoHomePanel, 'cargo', 'cargos'],
 ])(
-  'from "%s" of %s he asks for one job at a time, and one that he does not get goes',
+  'from "%s" of %s the driver can accept one job at a time, and one that he does not get disappears',
   async (tab, name, screen, path, rows) => {
     signIn({ isOnline: true })
     const open = { ...job, parcel_status: 1, cargo_status: 1 }
@@ -97,7 +97,7 @@ test.each<[number, RouteName, ComponentType<never>, own: string, other: string]>
   [9, 'CargoHomeUI', CargoHomePanel, 'My Order', 'New Order'],
   [7, 'FoodOrderTabs', FoodOrderTabs, 'My Order', 'New Order'],
 ])(
-  'the notice of a job of service %i that he was given stays until he has had the list with it before him',
+  'the notice of a new job of service %i stays until the driver has seen the list that shows it',
   async (type, name, screen, own, other) => {
     signIn({ isOnline: true })
     answerByPath({})
@@ -134,7 +134,7 @@ test.each<[number, RouteName, ComponentType<never>, own: string, other: string]>
   },
 )
 
-test('a booking that he has accepted as it was offered stands in the list beneath', async () => {
+test('a booking that the driver has accepted from its request shows in the list beneath', async () => {
   signIn({ isOnline: true })
   const upcoming: object[] = []
   answerByPath({ 'rental/scheduled': () => ({ upcoming }) })
@@ -148,7 +148,7 @@ test('a booking that he has accepted as it was offered stands in the list beneat
   await expect.element(page.getByText(`#${number}`)).toBeVisible()
 })
 
-test('cargo under way stands above the bookings of which alone the server has a list', async () => {
+test('cargo under way stands above the bookings, though the server lists only the bookings', async () => {
   signIn({ isOnline: true })
   listJob({ id: 52, type: 9, status: 5 })
   const load = { id: 52, cargo_number: 2052, cargo_status: 5, driver_id: 7 }
@@ -170,19 +170,22 @@ test('cargo under way stands above the bookings of which alone the server has a 
 test.each([
   ['the server refuses', refused(5555)],
   ['the server does not answer for', lost],
-])('a load whose record %s hides no other, and can be gone on with', async (_what, answer) => {
-  signIn({ isOnline: true })
-  store.dispatch(setTripField('listedJobs', [{ id: 53, type: 9, status: 5 }]))
-  const started = vi.spyOn(NavigationService, 'reset')
-  answerByPath({ 'cargo/scheduled': { cargos: [{ ...job, cargo_status: 3 }] }, 'cargo/53': answer })
-  await mountScreen('CargoHomeUI', CargoHomePanel)
-  await expect.element(page.getByText(`#${number}`)).toBeVisible()
-  await button('CONTINUE DELIVERY').click()
-  expect(started).toHaveBeenCalledWith('CargoOnTrip', { trip: { id: 53, status: 5, type: 9 } })
-  expect(store.getState().trip.trip).toMatchObject({ id: 53, cargo_status: 5 })
-})
+])(
+  'a load whose record %s does not hide the others, and the driver can go on with it',
+  async (_what, answer) => {
+    signIn({ isOnline: true })
+    store.dispatch(setTripField('listedJobs', [{ id: 53, type: 9, status: 5 }]))
+    const started = vi.spyOn(NavigationService, 'reset')
+    answerByPath({ 'cargo/scheduled': { cargos: [{ ...job, cargo_status: 3 }] }, 'cargo/53': answer })
+    await mountScreen('CargoHomeUI', CargoHomePanel)
+    await expect.element(page.getByText(`#${number}`)).toBeVisible()
+    await button('CONTINUE DELIVERY').click()
+    expect(started).toHaveBeenCalledWith('CargoOnTrip', { trip: { id: 53, status: 5, type: 9 } })
+    expect(store.getState().trip.trip).toMatchObject({ id: 53, cargo_status: 5 })
+  },
+)
 
-/** Where words should stand. React cannot draw it. */
+/** An object in place of a text. React cannot draw it. */
 const strange = { a: 1 }
 
 test.each<[string, RouteName, ComponentType<never>, string, string, object]>([
@@ -197,7 +200,7 @@ test.each<[string, RouteName, ComponentType<never>, string, string, object]>([
     { package_details: { package_type: strange } },
   ],
 ])(
-  'in "%s" of %s a record that is not as it should be costs neither another job nor itself',
+  'in "%s" of %s a job with a broken record still shows, and so do the others',
   async (tab, name, screen, path, rows, fields) => {
     signIn({ isOnline: true })
     vi.spyOn(console, 'error').mockReturnValue()

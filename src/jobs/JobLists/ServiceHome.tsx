@@ -12,7 +12,7 @@ import { ServiceTabs, type ServiceTabsProps } from './ServiceTabs'
 
 export type TodaySection = DashboardFigures['today_section']
 
-/** What a service has brought the driver today; nothing until the server has told. */
+/** What the driver has earned with a service today. Nothing until the server has told. */
 export function useTodaySection(service_type_id: number): TodaySection | undefined {
   const load = useCallback<Load<DashboardFigures | undefined>>(
     (...answers) =>
@@ -27,9 +27,9 @@ export function useTodaySection(service_type_id: number): TodaySection | undefin
 
 type FiguresProps = {
   today_section?: TodaySection
-  /** What the service calls the jobs that are done. */
+  /** The service's word for its finished jobs. */
   countLabel: string
-  /** Stands for their number until the server has told it. A blank keeps the line's height. */
+  /** Shown in place of their number until the server has told it. A blank keeps the height of the line. */
   unknownCount?: string
 }
 
@@ -40,7 +40,7 @@ const Figure = ({ value, label }: { value: string | number; label: string }) => 
   </View>
 )
 
-/** What a service has brought the driver today. */
+/** What the driver has earned with a service today, and with how many jobs. */
 export const TodayFigures = ({ today_section, countLabel, unknownCount = '\u00A0' }: FiguresProps) => (
   <View style={styles.card}>
     <Figure value={formatAmount(today_section?.total_revenue)} label={Strings.EarningsTitle} />

@@ -18,7 +18,7 @@ import { textStyle } from '#/ui/textStyle'
 
 export type ServiceTabsProps = {
   tabs: readonly { name: string; component: ReactNode }[]
-  /** The tab in front, for a screen that turns it by itself too; `onChangeTab` then has to set it. */
+  /** The tab in front, for a screen that also changes the tab itself. `onChangeTab` must then set it. */
   page?: number
   onChangeTab?: (page: number) => void
 }
@@ -26,7 +26,7 @@ export type ServiceTabsProps = {
 /** Whether the tab in which a list stands is the one in front. */
 const IsChosen = createContext(true)
 
-/** Acts each time that the driver comes back to a list from the tab beside it. */
+/** Calls `act` each time the driver comes back to this list from another tab. */
 export function useOnTab(act: () => void): void {
   const isChosen = use(IsChosen)
   const wasChosen = useRef(isChosen)
@@ -38,8 +38,8 @@ export function useOnTab(act: () => void): void {
 }
 
 /**
- * For a list that shows the driver's own jobs of a service: while he can see it, it ends the notices about jobs that were
- * given to him. Without a service this does nothing.
+ * For a list of the driver's own jobs of a service. While he can see it, it ends the notices about jobs that were given
+ * to him. Without a service it does nothing.
  */
 export function useOwnJobsInSight(service: Service | undefined): void {
   const isChosen = use(IsChosen)
@@ -48,7 +48,7 @@ export function useOwnJobsInSight(service: Service | undefined): void {
   )
 }
 
-/** Lists of jobs side by side. Each is made when it is first shown, and kept from then on. */
+/** Lists of jobs in tabs. Each list is created when the driver first opens its tab, and kept from then on. */
 export function ServiceTabs({ tabs, page: given, onChangeTab }: ServiceTabsProps) {
   const [chosen, setChosen] = useState(0)
   const page = given ?? chosen

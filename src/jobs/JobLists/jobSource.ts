@@ -12,10 +12,10 @@ type AskJobs<Reply> = (
 
 export const signedInDriver = (): Id => store.getState().session.user?.id ?? ''
 
-/** Finds the vehicle type with which the driver works a service. */
+/** Returns a function that finds the vehicle type which the driver uses for a service. */
 export const typeFor = (service: number) => () => DriverProfileApi.getAssignedVehicleTypeId(service)
 
-/** Where a list of jobs comes from. `findType` is for a list that goes by the driver's vehicle type. */
+/** Asks the server for a list of jobs, page by page. `findType` is for a list that depends on the vehicle type. */
 export const jobSource = <Reply extends Paged, Job extends { id?: Id }>(
   ask: AskJobs<Reply>,
   jobsOf: (reply: Reply) => readonly Job[] | undefined,
@@ -30,7 +30,7 @@ export const jobSource = <Reply extends Paged, Job extends { id?: Id }>(
       { driver_id: signedInDriver(), start, limit, ...(vehicle_type_id ? { vehicle_type_id } : {}) },
       reply => {
         const jobs = reply && jobsOf(reply)
-        // There may be some for a type that nobody could tell.
+        // Without the vehicle type an empty answer proves nothing: there may be jobs for that type.
         if (isTypeLost && !jobs?.length) onError()
         else onPage(pageOf(jobs, reply?.is_last))
       },

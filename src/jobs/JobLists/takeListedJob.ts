@@ -22,22 +22,22 @@ type ListedJob<Row> = {
   id: Id
   type: Service
   isScheduled: boolean
-  /** Where the driver has found it. */
+  /** The list in which the driver has found the job. */
   list: PagedRows<Row>
   /** The driver knows the job by this number. */
   number?: Id
-  /** Tells the server, and shows why it failed. */
+  /** Tells the server. If that fails, it shows why. */
   accept: SendAccept
-  /** A job for later has joined the driver's own. */
+  /** Called when a booked job has joined the driver's own jobs. */
   onScheduled(): void
 }
 
 const { read, write, subscribe } = createScreenState<{ asked?: JobName; token?: string }>({})
 
-/** The job for which the server is being asked. No answer comes once the session has ended. */
+/** The job whose accept has no answer yet. Once the session has ended, none comes. */
 const askedJob = () => (read().token === store.getState().session.token ? read().asked : undefined)
 
-/** How the buttons of a service's list look while a job is asked for: the one pressed is busy, and no other takes a press. */
+/** The buttons of a service's list while an accept has no answer: the pressed one is busy, the others are disabled. */
 export function useAcceptButtons(type: Service) {
   const asked = useSyncExternalStore(subscribe, askedJob)
   return (id: Id | undefined) => {
@@ -47,23 +47,23 @@ export function useAcceptButtons(type: Service) {
 }
 
 /**
- * An immediate job becomes the one in hand, or waits behind the one that runs. `isNews` tells whether the driver has gone on
- * with something else since he asked for it.
+ * The job is for now: it becomes the job in hand, or waits behind the one that runs. `isNews` tells whether the driver
+ * has gone on with something else since he accepted it.
  */
 function begin(job: CurrentTrip & { type: Service }, isNews: boolean): void {
-  // Its screen may have opened already, as the server named it as the active job.
+  // The job's screen may be open already, because the server has named it as the active job.
   const isOpenAlready = isHeld(job)
   holdJob(job)
   goOnlineIfAtWork()
   if (isOpenAlready) return
   const isBehind = isBehindAnother(job)
   if (isBehind && isNews) tellOfOwn('given', job)
-  // A load that waits for another he finds in its list, where he stands.
+  // A load that waits for another one is in the list of the driver's own loads, which opens now.
   else if (isBehind && isFromList(job)) EventBus.post('own_jobs', job.type)
   else openWorkOrHome()
 }
 
-/** Accepts a job from a list, one at a time: a driver who sees nothing happen would press the next one, and have two. */
+/** Accepts a job from a list, one at a time. A driver who saw nothing happen would press the next one, and have two. */
 export async function takeListedJob<Row>({
   id,
   type,
@@ -86,16 +86,16 @@ export async function takeListedJob<Row>({
   const outcome = await acceptJob(job, accept, { number, isForLater: isScheduled, onSilence: freeButtons })
   freeButtons()
   if (outcome?.standing !== 'his') {
-    // Somebody else's goes from the list.
+    // If somebody else has got the job, it disappears from the list.
     list.reload()
-    // The record may be older than the accept: then the server names the job as the active one.
+    // The record that the phone has read may be older than the accept. Then the server names the job as the active one.
     if (outcome?.isFoundOut) compareNotes()
     return
   }
   const { isFoundOut = false } = outcome
   list.changeRows(rows => rows.filter(row => !isSameId(list.idOf?.(row), id)))
   endTopic('open', type)
-  // A request may have overtaken it.
+  // Another request may have been accepted since, so that this job has to wait.
   if (!isScheduled) return begin(job, wasFirst || isFoundOut)
   if (isFoundOut) tellOfOwn('given', job)
   list.reload()

@@ -4,7 +4,8 @@ import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { useEvents } from '#/jobs/useEvents'
 
 /**
- * The tab in front of a service's lists. A job of the driver's own may call him to it before or after they have opened.
+ * The tab in front of a service's lists. When the driver is led to his own jobs, their tab comes to the front, even if
+ * the lists are open already.
  */
 export function useJobsTab(
   service: Service,
