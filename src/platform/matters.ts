@@ -1,6 +1,5 @@
 // Says what a notice is about: a topic and a job. The application and the service worker make the notice's id from that
-// in
-// the same way. So if the platform's push message and the application tell the same news, the driver sees only one
+// in the same way. So if the platform's push message and the application tell the same news, the driver sees only one
 // notice.
 import type { Id } from '#/base/ids'
 import type { PushMessage } from './pushMessage'

@@ -1,10 +1,10 @@
 import { onExit } from './application'
 import { askServerTime } from './serverClock'
 
-// The driver or the network may set the phone's clock (`Date.now`). Nobody can set the page's clock (`performance.now`),
-// but
-// it may stop while the phone sleeps. So if the difference between them changes, either the phone's clock was set or the
-// phone has slept. This module guesses at once which it was; a comparison with the server's clock then settles it.
+// The driver or the network may set the phone's clock (`Date.now`). Nobody can set the page's clock
+// (`performance.now`), but it may stop while the phone sleeps. So if the difference between them changes, either the
+// phone's clock was set or the phone has slept. This module guesses at once which it was; a comparison with the
+// server's clock then settles it.
 
 /** Milliseconds by which the difference may change without any of these reasons. */
 const SLIP = 1000

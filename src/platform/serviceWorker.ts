@@ -78,8 +78,7 @@ export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean 
   let wasAsked = false
 
   // The files that the page has loaded without the worker. A file that was still loading when the worker took over
-  // arrives
-  // after the worker got this list. It may be the driver's language, so the worker then gets the list again.
+  // arrives after the worker got this list. It may be the driver's language, so the worker then gets the list again.
   const used: string[] = []
   new PerformanceObserver(entries => {
     const passed = (entries.getEntries() as PerformanceResourceTiming[]).filter(

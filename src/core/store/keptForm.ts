@@ -4,12 +4,10 @@ import { readTabNote, writeTabNote } from '#/platform/tabNotes'
 import { store } from './store'
 
 // A phone that is short of memory may end the page whenever the driver opens the camera. So the form that he is filling
-// in
-// is kept on the phone until he leaves it, together with the forms beneath it, and the same tab opens them again.
-// Photos have an entry of their own, so that they are not written again with each letter that he types.
-// Earlier builds know only one form, and a phone may go back to such a build. So the top form is kept as they expect it,
-// and
-// they ignore those beneath.
+// in is kept on the phone until he leaves it, together with the forms beneath it, and the same tab opens them again.
+// Photos have an entry of their own, so that they are not written again with each letter that he types. Earlier builds
+// know only one form, and a phone may go back to such a build. So the top form is kept as they expect it, and they
+// ignore those beneath.
 const ENTRY = 'form'
 const PHOTOS = 'form photos'
 

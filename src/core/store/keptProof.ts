@@ -2,10 +2,9 @@ import type { ProofDraft } from '#/core/records/delivery'
 import { readSealed, writeSealed } from '#/platform/sealedStorage'
 import { type JobName, keyOf } from './jobNames'
 
-// Keeps the driver's proofs of pickup and delivery: photos and signatures. The customer who has signed is soon gone, so a
-// proof must stay on the phone until the server has accepted that step of the job, also if the driver goes on with
-// another
-// job meanwhile. Proofs are not part of the store, because that is saved with each new position.
+// Keeps the driver's proofs of pickup and delivery: photos and signatures. The customer who has signed is soon gone, so
+// a proof must stay on the phone until the server has accepted that step of the job, also if the driver goes on with
+// another job meanwhile. Proofs are not part of the store, because that is saved with each new position.
 const ENTRY = 'proof'
 
 /** How many proofs are kept at most. The phone never learns of the end of some jobs, so the oldest proofs are dropped. */

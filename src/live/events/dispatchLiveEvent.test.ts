@@ -154,7 +154,7 @@ test.each([
   },
 )
 
-test('an order whose list comes late is told without its number, which then takes the place of the first notice', async () => {
+test('the notice of an order whose list loads slowly has no number at first, and is then replaced by one with the number', async () => {
   let answer = (_orders: object) => {}
   const list = new Promise<object>(resolve => {
     answer = resolve

@@ -27,32 +27,35 @@ import { type StringKey, Strings } from '#/strings/Strings'
 import type { LocalNotificationRequest } from './NotificationService'
 import { clearNotification, sendNotification } from './PushNotificationHandler'
 
-// A notice belongs to a matter: a topic and, if there is one, a job. Whoever has news names both, and all else follows
-// from here: what the driver reads, where a tap leads, and when the notice goes.
+// To tell the driver something by a notice, call `tell` with a topic and, if there is one, the job. For each topic, the
+// table below says what the notice says, where a tap leads, and when the notice disappears.
 
-/** Without an id it is about jobs of a service, of which nobody has said more. */
+/** The job that a notice is about. Without an id, it is about jobs of a service that the server has not named. */
 type Job = JobName & { number?: Id }
 
 type Data = Record<string, string>
 
-/** By which the driver knows a job; nothing while nobody has told it. */
+/** The number by which the driver knows a job. Nothing if the phone does not know it yet. */
 export const numberOf = (job: Job): Id | undefined =>
   job.number ??
   listedJobs().find(each => isSameJob(each, job))?.number ??
   notesOf(job).number ??
   keptNumber(job)
 
+/** The text that reminds the driver of a booking. */
 export const reminderOf = (booking: Job): string => {
   const number = jobNumber(numberOf(booking))
   return Strings.formatString(Strings.schedule_reminder_msg, number && ` ${number}`)
 }
 
 const { broadcast, delivery_broadcast, parcel_broadcast } = NOTIFICATION_TYPE
+/** Where a tap on a notice of open jobs leads, for services that have their own list of them. */
 const OPEN_LISTS: { readonly [type: number]: string | undefined } = {
   [TRIP_TYPE_FOOD_DELIVERY]: delivery_broadcast,
   [TRIP_TYPE_PARCEL_DELIVERY]: parcel_broadcast,
 }
 
+/** The text that tells the driver that he was given a job. */
 const GIVEN: ByService<StringKey> = {
   [TRIP_TYPE_NORMAL]: 'NewRequsetHeaderTitle',
   [TRIP_TYPE_RENTAL]: 'NewRentalRequsetHeaderTitle',
@@ -61,20 +64,24 @@ const GIVEN: ByService<StringKey> = {
   [TRIP_TYPE_FOOD_DELIVERY]: 'NewMultiOrderHeaderTitle',
 }
 
-// Builds before and after this one read them too.
+// A notice may be tapped in an older or newer version of the application than the one that has shown it. So keep the
+// format of these records.
 const toList = ({ type }: Job): Data => ({ type: 'own_jobs', service: String(type) })
 const toJob = (job: Job): Data =>
   job.id === undefined ? toList(job) : { ...toList(job), job: String(job.id) }
 
 type Topic = {
-  /** The topic of which this is an earlier word: the later takes its place. */
+  /** The topic whose notice follows later on the same job. It then replaces the notice of this topic. */
   before?: string
-  /** Nothing where the news brings its own. */
+  /** The text. Absent if it is always passed to `tell`. */
   words?: (job: Job) => string
-  /** What comes back with a tap: `handleRedirection` reads it. */
+  /** The data from which `handleRedirection` knows where a tap leads. */
   leadsTo?: (job: Job) => Data
   channelId?: string
-  /** The notice goes when he sees the job's screen, unless it is to outlive that, or even the job. */
+  /**
+   * A notice disappears when the driver looks at the job's screen or the job ends. With `look`, it only disappears when
+   * the job ends, and with `job`, it stays even then.
+   */
   outlives?: 'look' | 'job'
 }
 
@@ -90,14 +97,15 @@ const TOPICS = {
         : Strings.NewBroadcastHeaderTitle,
     leadsTo: ({ type = 0 }) => ({ type: OPEN_LISTS[type] ?? broadcast }),
     channelId: BROADCASTS,
-    // While he works it is his way to the list, and once he is free. It goes as he takes a job up.
+    // While the driver works and when he is free again, he can open the list by this notice. It disappears when he
+    // begins a job.
     outlives: 'job',
   },
 
   // Jobs of his own
   given: {
     words: ({ type }) => Strings[rowOf(GIVEN, type) ?? 'NewBroadcastHeaderTitle'],
-    // Orders come several at a time, and he looks at them all.
+    // The driver often gets several orders at once, so a tap opens their list.
     leadsTo: job => (job.id === undefined || job.type === TRIP_TYPE_FOOD_DELIVERY ? toList(job) : toJob(job)),
     channelId: BROADCASTS,
   },
@@ -119,21 +127,27 @@ export type News = {
   topic: keyof typeof TOPICS
   job?: Job
   message?: string
-  /** In place of the job's number. */
+  /** Shown instead of the job's number. */
   title?: string
   data?: Data
 }
 
-/** What this page has told, by the notice's id. */
+/** The notices that this page has shown, by their ids. */
 const told = new Map<string, LocalNotificationRequest>()
 
-/** When the driver was told something of a service's job that nobody had named yet, by the notice's id. */
+/**
+ * The notices that were shown before the phone knew which job they are about: for each id, the `steadyTime` at which it
+ * was shown.
+ */
 const unnamedSince = new Map<string, number>()
 
-/** Milliseconds for which the name of such a job may follow: a list may be slow. */
+/** Milliseconds within which the phone may still learn which job that is. The driver's list may take long to load. */
 const LONGEST_NAMING = 60_000
 
-/** Whether the driver was told the same a moment ago, without saying of which job. That notice goes. */
+/**
+ * Whether the driver has just been told the same without the job. If so, that notice is removed, because the one with
+ * the job replaces it.
+ */
 function takeUnnamed(topic: string, { type, id }: Job): boolean {
   const unnamed = noticeId({ topic, type })
   if (id === undefined) unnamedSince.set(unnamed, steadyTime())
@@ -145,7 +159,7 @@ function takeUnnamed(topic: string, { type, id }: Job): boolean {
   return true
 }
 
-/** Tells the driver by a notice, which takes the place of an earlier one on the same matter. */
+/** Shows a notice to the driver. It replaces an earlier one with the same topic and job. */
 export function tell({ topic, job = {}, message, title, data }: News): void {
   const { before = topic, words, leadsTo, channelId }: Topic = TOPICS[topic]
   const notice = {
@@ -162,8 +176,9 @@ export function tell({ topic, job = {}, message, title, data }: News): void {
 }
 
 /**
- * The service worker has shown the platform's words on something that the driver was told already: the first ones come
- * back without a sound, or nothing if he has read them.
+ * Call this if the service worker has shown a push message that tells the driver nothing new. Its notice has replaced
+ * the one of this page, which is now shown again without a sound. If that one has already disappeared, the new one is
+ * removed as well.
  */
 export function restoreNotice(id: string): void {
   const notice = told.get(id)
@@ -171,7 +186,10 @@ export function restoreNotice(id: string): void {
   else clearNotification(id)
 }
 
-/** The notices of builds before this one, and the platform's own of a request. They go once no request waits. */
+/**
+ * The ids of older versions' notices, and of the platform's notice of a request. These disappear when no request is
+ * open.
+ */
 const OLDER = /^(124|777|888|1020|465\d|466[01]|5800)( |$)/
 
 function end(isMeant: (matter: Matter) => boolean): void {
@@ -183,24 +201,25 @@ function end(isMeant: (matter: Matter) => boolean): void {
   })
 }
 
-/** Ends all notices of a topic, or those that concern one service. */
+/** Removes all notices of a topic, or only those about one service. */
 export const endTopic = (topic: News['topic'], service?: number): void =>
   end(matter => matter.topic === topic && (service === undefined || Number(matter.type) === service))
 
 const isAbout = ({ type, id }: Matter, job: JobName) =>
   isSameId(id, job.id) && (type === undefined || job.type === undefined || Number(type) === job.type)
 
-/** Ends the notices of a topic that are about this one job. */
+/** Removes the notices of a topic that are about this job. */
 const endTopicOfJob = (topic: News['topic'], job: JobName & { id: Id }): void =>
   end(matter => matter.topic === topic && isAbout(matter, job))
 
-/** Ends what the driver was told about one job, because he looks at its screen or the job is over. */
+/** Removes the notices about a job, because the driver looks at its screen (`look`) or the job is over (`end`). */
 export function endJobNotices(job: JobName, by: 'look' | 'end'): void {
   const isInHand = isSameJob(store.getState().trip.currentTrip, job)
   end(matter => {
     const { outlives }: Topic = TOPICS[matter.topic as News['topic']] ?? {}
     if (outlives === 'job' || outlives === by) return false
-    // A notice that names no job is about the one in hand. Only of new jobs the driver learns in their list which they are.
+    // A notice without a job is about the running one. The exception is a notice of new jobs, which are in the driver's
+    // list.
     const isUnnamed = matter.id === undefined && matter.topic !== 'given'
     return isAbout(isUnnamed && isInHand ? { ...matter, id: job.id } : matter, job)
   })
@@ -209,13 +228,13 @@ export function endJobNotices(job: JobName, by: 'look' | 'end'): void {
 const screenInSight = () =>
   AppState.currentState === 'background' ? undefined : NavigationService.getRoute()
 
-/** Whether the driver has the chat of that job before him. */
+/** Whether the driver is looking at the chat of this job. */
 export function isReading(job: Id): boolean {
   const route = screenInSight()
   return route?.name === 'Chat' && isSameId(jobOfChat(route.params), job)
 }
 
-/** The job whose own screen the driver has before him. */
+/** The job whose screen the driver is looking at. */
 export function jobInSight(): JobName | undefined {
   const { name, params } = screenInSight() ?? {}
   const type = serviceOnTrip(name)
@@ -223,7 +242,7 @@ export function jobInSight(): JobName | undefined {
   return type && { type, id: trip.id }
 }
 
-/** Ends the notices about the chat or the job whose screen the driver sees. */
+/** Removes the notices about the chat or the job that the driver is looking at. */
 function endInSight(): void {
   const chat = jobOfChat(screenInSight()?.params)
   const job = jobInSight()
@@ -231,14 +250,14 @@ function endInSight(): void {
   else if (job) endJobNotices(job, 'look')
 }
 
-/** The lists of his own jobs that the driver can see. Each list adds and removes itself. */
+/** The open lists of the driver's own jobs. Each list adds and removes itself. */
 const listsInSight = new Set<{ type: Service }>()
 
-/** Milliseconds for which a notice stays over a screen that shows the same. A list may still have to load the new job. */
+/** Milliseconds for which a notice stays if the open screen shows the same. A list may still have to load the new job. */
 const GLANCE = 10_000
 let glance: ReturnType<typeof setTimeout> | undefined
 
-/** Ends the notices about what is on the screen once the driver has had time to look at it. */
+/** Removes the notices about what the open screen shows, after the driver has had time to look at it. */
 export function endAfterGlance(): void {
   clearTimeout(glance)
   glance = setTimeout(() => {
@@ -259,7 +278,7 @@ export function showOwnJobs(type: Service): () => void {
 }
 
 followScreens(endInSight)
-// He asks for the job anew, or has been given it back.
+// If the driver accepts a lost job again or gets it back, the notice of its loss is wrong.
 followWords(({ type, id }, word) => {
   if (id !== undefined && (word === 'asked' || word === 'his')) endTopicOfJob('lost', { type, id })
 })
