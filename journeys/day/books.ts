@@ -7,17 +7,17 @@ import { button } from '../steps'
 import { expectBalance, openWallet } from '../walletSteps'
 import { type Kind, kinds, NOBODY, type PlannedJob, type TopUp } from './plan'
 
-/** What the journey itself knows of a job that was asked of the driver. */
+/** What the journey itself knows of a job for which the driver was asked. */
 export type Entry = {
   id: number
   job: PlannedJob
-  /** Metres that the car drove with the customer or the load. */
+  /** Metres that the car has driven with the customer or the load. */
   metres: number
   /** Seconds between setting out and the end. */
   seconds: { least: number; most: number }
-  /** In hundredths, what the driver was told to collect or to have earned. */
+  /** What the driver was told to collect or to have earned, in hundredths. */
   shown: number
-  /** He has ended it or knows that it is lost. Until then it is his, or his to answer. */
+  /** The driver has ended the job, or knows that it is lost. Until then it is his, or he may still answer. */
   isOver: boolean
 }
 
@@ -31,7 +31,7 @@ export type Books = {
 
 type Price = { base: number; least: number; kilometre: number; minute: number }
 
-/** In hundredths. That of food is the courier's fee. */
+/** In hundredths. The price of food is the courier's fee. */
 const prices: Record<Kind, Price> = {
   taxi: { base: 300, least: 350, kilometre: 200, minute: 25 },
   rental: { base: 2000, least: 0, kilometre: 200, minute: 0 },
@@ -45,7 +45,7 @@ const priceOf = (kind: Kind, metres: number, seconds: number): number => {
   return Math.max(least, base + (kilometre * metres) / 1000 + (minute * seconds) / 60)
 }
 
-/** In hundredths: what is ordered of each vendor, with its tax and the packing. */
+/** What the order from each vendor costs with tax and packing, in hundredths. */
 const baskets: Record<string, number> = {
   'The Copper Pot': 1700,
   'Corner Bakery': 985,
@@ -53,15 +53,15 @@ const baskets: Record<string, number> = {
 }
 
 /**
- * Metres. The phone looks once a second where it is, by when the car has driven 17, and may miss one look at an end. Its
- * road is rounded to ten.
+ * Metres. The phone reads its position once a second, in which the car drives 17, and may miss one reading at an end. The
+ * road that it reports is rounded to ten.
  */
 const TOLERANCE = 25
 
 const hundredths = (amount: unknown) => Math.round(Number(amount) * 100)
 const asAmount = (cents: number) => `USD ${(cents / 100).toFixed(2)}`
 
-/** The server's rows of a driver's jobs, by what the desk calls their columns. */
+/** The driver's jobs as the desk lists them, the oldest first. */
 export async function ledgerAt(desk: Desk, { name }: DriverRow) {
   const rows = (await desk.panel('Jobs')) ?? []
   return rows
@@ -77,7 +77,7 @@ export async function ledgerAt(desk: Desk, { name }: DriverRow) {
 
 type Row = Awaited<ReturnType<typeof ledgerAt>>[number]
 
-/** In hundredths: what a sender pays for booking his courier ahead. */
+/** What a sender pays for booking his courier ahead, in hundredths. */
 const BOOKED_AHEAD = 100
 
 const stages = { completed: /^completed$/, refused: /^refused$/, missed: /^(refused|missed)$/ }
@@ -90,7 +90,7 @@ function expectSameJob({ id, job, metres, seconds, shown }: Entry, row: Row | un
   expect(row?.stage, name).toMatch(fate.end === 'cancelled' ? cancelled(fate.by) : stages[fate.end])
   if (!row || fate.end !== 'completed') return
   expect(Math.abs(row.metres - metres), `${name}: ${row.metres} of ${metres} metres`).toBeLessThan(TOLERANCE)
-  // A courier has collected what was estimated, for the road without the handovers.
+  // A courier of a parcel collects the estimated price, which does not count the time of the handovers.
   const leastTime = kind === 'parcel' ? 0 : seconds.least
   const extra = toll + (kind === 'parcel' && job.isBooked ? BOOKED_AHEAD : 0)
   const least = priceOf(kind, metres - TOLERANCE, leastTime) + extra
@@ -104,14 +104,14 @@ function expectSameJob({ id, job, metres, seconds, shown }: Entry, row: Row | un
 
 const billOf = ({ road }: PlannedJob, fee: number) => (baskets[road.from] ?? 0) + fee
 
-/** What a courier collects at the door. */
+/** What a courier collects from the customer of an order. */
 const cashOf = (job: PlannedJob, fee: number) => (job.payment === 'cash' ? billOf(job, fee) : 0)
 
-/** What the sender has paid by card for booking ahead is not the driver's to see. */
+/** The amount that the driver sees. It leaves out what the sender has paid by card for booking ahead. */
 const shownOf = ({ kind, isBooked, payment }: PlannedJob, cents: number) =>
   kind === 'parcel' && isBooked && payment === 'card' ? cents - BOOKED_AHEAD : cents
 
-/** The row of a job in today's summary. A courier's refusals are listed too, but nothing that he never answered. */
+/** The rows of a job in today's summary. It lists the orders that a courier has refused, but none that he has missed. */
 function rowsOf({ job }: Entry, { stage, cents }: Row): RegExp[] {
   const row = (amount: number, end: string) => [new RegExp(`${asAmount(amount)}.*${end}$`)]
   if (stage === 'missed') return []
@@ -121,14 +121,14 @@ function rowsOf({ job }: Entry, { stage, cents }: Row): RegExp[] {
   return String(stage).startsWith('cancelled') ? row(0, 'Cancelled') : []
 }
 
-/** What has gone into the wallet, each with its number and amount. */
+/** The wallet's entries, each with its number and amount. */
 const walletRows = (page: Page) =>
   page
     .getByText(/^#\d+$/)
     .filter({ visible: true })
     .locator('xpath=../..')
 
-/** Rows that nothing explains, and what no row shows. Of two jobs at once, either may stand above the other. */
+/** The rows that are not expected, and the expected ones that are missing. The order may differ for two jobs at once. */
 function differences(rows: string[], expected: RegExp[]): (string | RegExp)[] {
   const left = [...rows]
   const missing = expected.filter(pattern => {
@@ -139,7 +139,7 @@ function differences(rows: string[], expected: RegExp[]): (string | RegExp)[] {
   return [...left, ...missing]
 }
 
-/** Compares what the journey, the server and the driver's own screens say of the day. */
+/** Compares what the journey, the server and the driver's screens say about the day. */
 export async function expectSameBooks(
   page: Page,
   desk: Desk,
@@ -155,7 +155,7 @@ export async function expectSameBooks(
   await expect.poll(hours).toBeGreaterThanOrEqual(Math.floor(online.least))
   const seconds = await hours()
   expect(seconds).toBeLessThanOrEqual(Math.ceil(online.most))
-  // A report that was late may still add its seconds.
+  // A late report may still add its seconds.
   const [least = 0, most = 0] = [seconds, online.most].map(each => Math.floor(each / 60))
   const minutes = Array.from({ length: most - least + 1 }, (_, more) => least + more)
 

@@ -1,20 +1,20 @@
 import type { Page } from 'playwright'
 import { liveEventIn } from '../overhear'
 
-/** How the phone asks the broker for its driver's inbox, and what it answers once the phone listens to that. */
+/** The first bytes of the message with which the phone subscribes to its driver's inbox, and of the broker's answer. */
 const SUBSCRIBE = 0x82
 const SUBSCRIBED = 0x90
 
-/** Seconds by which a period may differ: both its ends count as whole ones, and a busy machine tells of them late. */
+/** Seconds by which a period may differ: the phone counts whole seconds, and a busy machine hears of both ends late. */
 const TOLERANCE = 2
 
 /**
- * Listens to a driver's live link from outside. He is online as long as requests can reach him, so the link tells for how
- * many seconds he was.
+ * Listens to a driver's live link. He is online as long as requests can reach him, so the link shows for how many
+ * seconds he was online.
  */
 export function followLink(page: Page, driver: string) {
   const heard: { eventName: string; body: string }[] = []
-  /** Seconds without a network, of which the phone cannot know when its link has ended. */
+  /** Seconds without a network. The phone cannot know when its link has ended in them. */
   let gaps = 0
   const periods: number[] = []
   let end = () => {}
@@ -42,15 +42,17 @@ export function followLink(page: Page, driver: string) {
   })
 
   return {
-    /** The last message of this name that told of the job. */
+    /** The body of the last message with this name that named the job. */
     bodyAbout: (id: number, event: string) =>
       heard.findLast(({ eventName, body }) => eventName === event && body.includes(String(id)))?.body ?? '{}',
-    /** The page is about to end, and tells of no link any more. */
+    /** Call this before the page ends, since its links then close without a word. */
     leave: () => end(),
     noteGap(seconds: number): void {
       gaps += seconds
     },
-    /** How long he was online. He has gone offline, but that his link has closed may be told a moment later. */
+    /**
+     * How long the driver was online. He has gone offline by now, but the news that his link has closed may come later.
+     */
     seconds() {
       end()
       const sum = periods.reduce((total, each) => total + each, 0)

@@ -3,7 +3,7 @@ import { openFromMenu } from '../accountSteps'
 import { expect } from '../journey'
 import { button } from '../steps'
 
-/** Counts the timers that a page has set and neither cleared nor lived through. Do it before the page is opened. */
+/** Has the page count its running timers. Call this before the page is opened. */
 export const countTimers = (page: Page) =>
   page.addInitScript(() => {
     const { setTimeout, clearTimeout, setInterval, clearInterval } = window
@@ -24,7 +24,7 @@ export const countTimers = (page: Page) =>
         return timer
       },
     })
-    // The two kinds share their numbers, and either function clears both.
+    // Timeouts and intervals share their numbers, and both functions clear either kind.
     const clear = (end: (timer?: number) => void) => (timer?: number) => {
       live.timeouts.delete(Number(timer))
       live.intervals.delete(Number(timer))
@@ -35,7 +35,7 @@ export const countTimers = (page: Page) =>
 
 export type Footprint = Record<'megabytes' | 'listeners' | 'nodes' | 'intervals' | 'timeouts', number>
 
-/** The driver has not read them yet, so they rightly stay. */
+/** Notices that the driver has not read yet rightly stay in the page, so their nodes do not count. */
 const countNodesOfNotices = (page: Page) =>
   page.getByRole('region', { name: 'Notifications' }).evaluateAll(regions => {
     let count = 0
@@ -57,13 +57,13 @@ async function measure(page: Page): Promise<Footprint> {
   return { megabytes: usedSize / 2 ** 20, nodes: others, listeners, ...timers } as Footprint
 }
 
-/** What rests once nothing more comes or goes. Some timeouts always run. */
+/** What must have stopped changing before a measurement counts. Some timeouts always run, so they are left out. */
 const countsOf = ({ nodes, listeners, intervals }: Footprint) => [nodes, listeners, intervals].join()
 
 /** Seconds. */
 const LONGEST_REST = 15
 
-/** Each service has a panel of its own at home. */
+/** Shows the taxi's panel at home, so that each measurement finds the same one. */
 async function showTaxi(page: Page): Promise<void> {
   const other = page.getByRole('button', { name: /^(Parcel|Delivery|Rental|Cargo)$/ })
   if (!(await other.isVisible())) return
@@ -82,10 +82,10 @@ export async function footprintOf(
   enough: Timers = { timeouts: 0, intervals: 0 },
 ): Promise<Footprint> {
   await showTaxi(page)
-  // Of the notice that he has read last something runs until it has folded away.
+  // A notice has timers until it has folded away.
   await expect(page.locator('.phone-tray:not(.folded)')).toHaveCount(0)
-  // The page keeps its side menu and the screen that was closed last, the engine at times the one that it drew first
-  // after a collection. Let them be the same ones for every count.
+  // The page keeps its side menu and the screen that was closed last. The engine may keep the screen that it drew first
+  // after it has freed memory. These steps make sure that they are the same ones for each measurement.
   await measure(page)
   await openFromMenu(page, 'Settings')
   await button(page, 'Back').click()
@@ -98,8 +98,8 @@ export async function footprintOf(
       return countsOf(last) === countsOf(before)
     })
     .toBe(true)
-  // Some timers belong to what the day did last, such as a call that may still take too long, or to a notice that has come
-  // since. They end by themselves.
+  // Some timers belong to what the day did last, such as a call that may still take too long, or to a notice that has
+  // come since. They end by themselves.
   let { timeouts, intervals } = last
   const isEnough = () => timeouts <= enough.timeouts && intervals <= enough.intervals
   for (let second = 0; second < LONGEST_REST && !isEnough(); second++) {
@@ -111,7 +111,7 @@ export async function footprintOf(
   return { ...last, timeouts, intervals }
 }
 
-/** What a page may hold more after 25 jobs: less than one listener and two nodes for each of them. */
+/** How much more a page may hold after 25 jobs: less than one listener and two nodes for each job. */
 const ROOM: Footprint = { megabytes: 3, listeners: 20, nodes: 40, intervals: 0, timeouts: 3 }
 
 export function expectNoGrowth(before: Footprint, after: Footprint): void {

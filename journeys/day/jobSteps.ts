@@ -8,12 +8,12 @@ import type { Entry } from './books'
 import type { Kind, Moment, PlannedJob } from './plan'
 
 type Step = {
-  /** Shows only while this step is the driver's to take. */
+  /** Shows only while the driver can take this step. */
   sign(page: Page): Locator
   take(page: Page, desk: Desk, entry: Entry): Promise<void>
-  /** Tells the server. */
+  /** The call that tells the server of this step. */
   call: RegExp
-  /** Takes it once more after a press that nobody has heard, where that is another way. */
+  /** Takes the step once more after the server has not heard it. Absent if that is done in the same way. */
   repeat?(page: Page): Promise<void>
   /** Opens the screen on which a handover is proved. */
   openProof?(page: Page, job: PlannedJob): Promise<void>
@@ -25,21 +25,21 @@ export const serviceOf = (kind: Kind) => {
   return service
 }
 
-/** The desk's form with which the customer asks for the driver, and what is filled in. */
+/** The desk's action with which the customer asks for the driver, and its fields. */
 export function requestOf(job: PlannedJob) {
   const { kind, road, payment, isAssigned, isUntold, isBooked, isGivenAsleep, fate } = job
   const form = kind === 'taxi' ? 'request' : `${kind}-request`
   const fields = {
-    // Her wallet holds enough for a day.
+    // Tara's wallet holds enough for a day.
     rider: 'Tara',
     payment,
     pickup: road.from,
     dropoff: road.to,
     accepted: isAssigned ? 'Y' : 'N',
     told: isUntold ? 'N' : 'Y',
-    // An order is for now.
+    // Orders cannot be booked ahead.
     ...(isBooked && { scheduled: 'Y' }),
-    // A busy phone needs some seconds to show it.
+    // Even a request that the driver is to miss needs some seconds until a busy phone shows it.
     seconds: fate.end === 'missed' || isGivenAsleep ? '8' : '600',
   }
   return [form, fields] as const
@@ -49,7 +49,7 @@ const press = (name: string) => (page: Page) => button(page, name).click()
 
 const isCash = ({ payment }: PlannedJob) => payment.startsWith('cash')
 
-/** By the moment after which it comes. */
+/** The driver's steps, each under the moment after which it comes. */
 type Steps = Record<Moment, Step>
 
 function stepsOf(kind: Kind, own: Pick<Steps, 'arrived' | 'aboard'> & Partial<Steps>): Steps {
@@ -151,7 +151,7 @@ export const steps: Record<Kind, Steps> = {
   food: order,
 }
 
-/** From the home to a running job that does not open by itself. */
+/** Opens a running job from the home, if it does not open by itself. */
 export async function reopenJob(page: Page, kind: Kind, number: number, moment: Moment): Promise<void> {
   if (kind === 'food') await food.openFromList(page, number)
   else await serviceOf(kind).reopen?.(page)

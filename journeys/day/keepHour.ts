@@ -1,16 +1,13 @@
-import type { Page } from 'playwright'
-import { type Desk, expect, PATIENCE } from '../journey'
+import { expect, PATIENCE } from '../journey'
 import { button } from '../steps'
 import { offlineButton } from '../workSteps'
 import type { Entry } from './books'
+import type { Stage } from './createPhone'
 import { serviceOf, steps } from './jobSteps'
 import { hasNoticeOf } from './notices'
 import { type Hour, type Moment, moments, type PlannedJob } from './plan'
 
-/** Where a driver works, and where his day is told. */
-export type Stage = { page: Page; desk: Desk; tell(text: string): void }
-
-/** What the driver does on any job. */
+/** What the driver can do, whatever the job. */
 export type Hands = {
   ask(job: PlannedJob): Promise<Entry>
   accept(entry: Entry): Promise<void>
@@ -24,10 +21,10 @@ export type Hands = {
   expectNothingLost(): Promise<void>
 }
 
-/** Milliseconds for which nobody hears that he will do what he has booked. */
+/** Milliseconds without a network in which the driver confirms a booking. */
 const UNHEARD = 12_000
 
-/** A question that he has not seen before may slide in over what he has just answered. */
+/** Milliseconds in which the next question may slide in over the one that the driver has just answered. */
 const A_MOMENT = 3000
 
 const A_LOOK = 500
@@ -35,7 +32,10 @@ const A_LOOK = 500
 /** The main button of a reminder. */
 const YES = /^(OKAY|START|LET'?S PICK .*)$/i
 
-/** A driver takes or gets jobs for the same hour, is reminded of them, and says yes or no to each. */
+/**
+ * The driver takes several bookings for the same hour, or is given them. He is reminded of all, and says yes or no to
+ * each.
+ */
 export async function keepHour(
   { page, desk, tell }: Stage,
   hands: Hands,
@@ -43,7 +43,7 @@ export async function keepHour(
 ): Promise<void> {
   const reminder = page.getByRole('heading', { name: /Schedule Reminder$/ })
   const list = page.getByRole('heading', { name: 'Upcoming Trips' })
-  /** The next time that he says yes. */
+  /** Whether the driver has no network the next time that he says yes. */
   let isUnheard = isDeadSpot
 
   const remind = ({ id, job }: Entry) =>
@@ -56,7 +56,7 @@ export async function keepHour(
     await leave?.()
   }
 
-  /** Answers the reminder that he sees. One that only tells him takes no no. */
+  /** Answers the reminder on the screen. Some reminders only inform the driver, and he cannot say no to them. */
   async function answerReminder(waiting: Entry[]) {
     const number = await page
       .getByText(/^#\d+$/)
@@ -75,14 +75,14 @@ export async function keepHour(
     return { booking, isAnswered }
   }
 
-  /** Once he has read of a booking, by a reminder or a notice, it may wait until he is reminded again. */
+  /** Reminds the driver of a booking again. The first time a reminder or a notice must have told him of it by itself. */
   async function hearAgain(booking: Entry, isTold: boolean): Promise<void> {
     const hasRead = async () => (await reminder.isVisible()) || hasNoticeOf(page, booking)
     if (!isTold) await expect.poll(hasRead, `told of #${booking.id}`).toBe(true)
     if (!(await reminder.isVisible())) await remind(booking)
   }
 
-  /** He says yes or no to each, and does those that he has said yes to. */
+  /** The driver says yes or no to each booking, and does those that he has said yes to. */
   async function keep(taken: Entry[]): Promise<void> {
     const [waiting, begun, told] = [new Set(taken), new Set<Entry>(), new Set<Entry>()]
     let [idle, pause] = [0, A_MOMENT]
@@ -109,7 +109,7 @@ export async function keepHour(
         await hearAgain(first, told.has(first))
         told.add(first)
       } else if (first && begun.size === 0 && (await list.isVisible())) {
-        // Where nothing else waits, the home leads him to a booking that is due.
+        // The home has led the driver to the list, since a booking in it is due.
         await button(page, 'Back').click()
       } else if (idle++ * A_LOOK > PATIENCE) throw new Error('Nothing leads him to his bookings')
     }
@@ -127,7 +127,7 @@ export async function keepHour(
     return taken
   }
 
-  /** His dispatcher gives them to him, and he reads of each as he wakes. */
+  /** The dispatcher gives the driver all bookings while his phone sleeps. He reads of each when it wakes. */
   async function wakeWithAll(): Promise<Entry[]> {
     await hands.expectLink()
     const wake = await hands.sleep()
@@ -145,7 +145,7 @@ export async function keepHour(
   for (const entry of taken) await remind(entry)
   const rival = await hands.ask(request)
   await wake?.()
-  // It lies over all reminders.
+  // The request lies over all reminders.
   await expect(serviceOf(request.kind).shows.popup(page)).toBeVisible()
   await hands.refuse()
   rival.isOver = true

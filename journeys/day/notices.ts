@@ -2,15 +2,17 @@ import type { Page } from 'playwright'
 import { expect } from '../journey'
 import type { Entry } from './books'
 
-/** What the phone shows of the application's notices. */
+/** The part of the screen that shows the application's notices. */
 export const notices = (page: Page) => page.getByRole('region', { name: 'Notifications' })
 
 const LOSS = /cancelled|called off|another driver/i
 
-/** News of the link, which is no job's. */
+/** Notices of the live link, which name no job. */
 const LINK = /internet/i
 
-/** A notice names a job that is still his, or tells of a loss: of that job, if it names one. */
+/**
+ * A notice must name a job that is still the driver's, or tell him of a loss. If it names a job, that one must be lost.
+ */
 function isHonest(notice: string, entries: Entry[]): boolean {
   const [, number] = /#(\d+)/.exec(notice) ?? []
   const isLoss = LOSS.test(notice)
@@ -18,7 +20,7 @@ function isHonest(notice: string, entries: Entry[]): boolean {
   return entries.some(({ id, isOver }) => String(id) === number && isOver === isLoss)
 }
 
-/** Gives what the driver reads. A notice may go a moment after its job. */
+/** Checks all notices, and gives their texts. A notice may go a moment after its job. */
 export async function expectHonestNotices(page: Page, entries: Entry[]): Promise<string[]> {
   let shown: string[] = []
   await expect

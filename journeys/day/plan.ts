@@ -6,11 +6,11 @@ import { type Randomness, randomnessOf } from './randomness'
 export const kinds = ['taxi', 'rental', 'parcel', 'cargo', 'food'] as const
 export type Kind = (typeof kinds)[number]
 
-/** How far a job has come. After each of them the driver has a step to take. */
+/** How far a job has come. After each of these moments the driver has a step to take. */
 export const moments = ['asked', 'accepted', 'arrived', 'aboard', 'ended'] as const
 export type Moment = (typeof moments)[number]
 
-/** These bar him from more work, but not from what he has in hand. */
+/** What bars the driver from more work, but not from finishing what he has in hand. */
 const accountBars = ['over his limit', 'plan ended'] as const
 const ofOnePage = [
   'link cut',
@@ -24,14 +24,14 @@ const ofOnePage = [
   ...accountBars,
 ] as const
 const newPage = ['reload', 'closed', 'no active trip', 'closed, and the clock set'] as const
-/** The server ends his session. He signs in again, at times after another driver has looked in. */
+/** The server ends the driver's session, and he signs in again. Another driver may have the phone in between. */
 const newSession = ['session ended', 'another driver'] as const
 const ofAnyPage = [...ofOnePage, ...newPage, ...newPage, ...newSession]
 
-/** The area takes minutes until it acts, so it is not drawn like the others. */
+/** A driver who has left the area is barred only after some minutes, so that is not drawn at random like the others. */
 const bars = ['outside the area', ...accountBars] as const
 
-/** What befalls the driver before a step, or the reply to that step. */
+/** What befalls the driver before a step of his job, or the reply to that step. */
 export type Mishap =
   (typeof ofAnyPage)[number] | (typeof bars)[number] | 'page lost at the camera' | 'another destination'
 
@@ -41,10 +41,10 @@ export type Diversion = (typeof diversions)[number]
 
 const cancellers = ['the rider', 'an administrator'] as const
 
-/** Whoever asks for a driver and finds none tells nobody. */
+/** A request also ends if no driver is found. Nobody is told of that. */
 export const NOBODY = 'nobody, as no driver was found'
 
-/** How he learns that his job is called off. */
+/** How the driver learns that his job is called off. */
 const news = ['heard', 'unheard', 'unheard', 'missed asleep'] as const
 
 export type Fate =
@@ -58,36 +58,43 @@ export type PlannedJob = {
   kind: Kind
   road: Road
   payment: 'cash' | 'card' | 'wallet' | 'cash and wallet'
-  /** The company has said yes for the driver. */
+  /** The company has given the job to the driver without asking him. */
   isAssigned: boolean
   fate: Fate
   mishaps: { at: Moment; what: Mishap }[]
-  /** Minutes by which the phone's clock is ahead once somebody has set it. */
+  /**
+   * Minutes by which somebody sets the phone's clock ahead. The tests also take their choice between two ways from it.
+   */
   clock: number
   /** How each handover of a delivery is proved. */
   proof: 'photo' | 'signature'
   /** In hundredths; 0 for none. */
   toll: number
-  /** What the driver gives his customer; 0 for nothing. */
+  /** The stars that the driver gives his customer. 0 if he does not rate him. */
   stars: number
   diversion?: Diversion
-  /** It is asked of him while his phone sleeps. */
+  /** The request comes while the driver's phone sleeps. */
   isAskedAsleep: boolean
-  /** His dispatcher has given it to him by the time he wakes, and he looks at his phone only once his time is up. */
+  /**
+   * The dispatcher gives the job to the driver while his phone sleeps. The driver looks at it only after his time to
+   * answer.
+   */
   isGivenAsleep: boolean
-  /** Nobody has told him that it is his. */
+  /** The job was given to the driver without any message. */
   isUntold?: boolean
-  /** He has taken it for later. */
+  /** The driver has accepted it for later. */
   isBooked?: true
-  /** He ends it where nobody hears him, drives on, and ends it again. For a minute he loses his live link, too. */
+  /**
+   * The driver ends the job without a network, drives on, and ends it again. After a minute the live link is lost, too.
+   */
   deadSpot?: 'short' | 'a minute'
-  /** Asked of him before he has ended this one. */
+  /** The next job, for which the driver is asked before he has ended this one. */
   next?: PlannedJob
-  /** How far he is by then. "asked" is while his accept hangs. */
+  /** How far this job is by then. "asked" means that the accept of this job has no reply yet. */
   nextAt?: 'asked' | 'accepted' | 'aboard'
-  /** His company lets him take no next trip, so that his phone refuses this one by itself. */
+  /** The company allows no next trip, so the phone refuses this one by itself. */
   isRefusedByPhone?: boolean
-  /** Asked of him on his way to an order or a load, which wait until it is over. */
+  /** A ride for which the driver is asked on his way to an order or a load, which waits until the ride is over. */
   ride?: PlannedJob
 }
 
@@ -98,12 +105,13 @@ export type TopUp = {
   isReplyLost: boolean
 }
 
-/** Another driver has the phone. Without tasks he only looks in. */
+/** Another driver has the phone. Without tasks he only signs in and out. */
 export type Visit = { tasks: Task[]; isSessionEnded: boolean }
 
 /**
- * Jobs for the same hour, which he has taken, or his dispatcher has given to him while his phone slept. He is reminded of
- * all at once, while it sleeps or a request rings. Where it is a dead spot, nobody hears the first time that he says yes.
+ * Bookings for the same hour. The driver has taken them, or was given them while his phone slept. He is reminded of all
+ * at once, while the phone sleeps or a request rings. In a dead spot the server does not hear the first time that he
+ * says yes.
  */
 export type Hour = {
   bookings: PlannedJob[]
@@ -113,22 +121,22 @@ export type Hour = {
   request: PlannedJob
 }
 
-/** In a break he is offline. */
+/** What the driver does next. The task with `isBreakReplyLost` is a break, in which he is offline. */
 export type Task =
   { job: PlannedJob } | { hour: Hour } | { topUp: TopUp } | { isBreakReplyLost: boolean } | { visit: Visit }
 
 const placeOf = (name: string): Place => findPlace(name) ?? town
 
-/** Where a car can stop for the place. */
+/** Where a car can stop for this place. */
 export const kerbAt = (name: string): Place => placeAt(nearestSpot(placeOf(name)).point)
 
 /** Metres that a car drives from one place to the other. */
 export const metresOf = ({ from, to }: Road): number => drive(placeOf(from), placeOf(to)).distance
 
-/** Metres, for a few seconds at the wheel. */
+/** Metres. A block must be longer than this, so that the drive takes some seconds. */
 const LONGEST = 140
 
-/** A road within one block has no corner, which a phone that looks every few seconds would cut. */
+/** Roads stay within one block. A phone that reads its position every few seconds would cut a corner. */
 const blocks = stretches.filter(({ street, ends: [from, to] }) => {
   const metres = Math.hypot(to.point[0] - from.point[0], to.point[1] - from.point[1])
   return street.name.endsWith('Street') && metres > LONGEST
@@ -141,14 +149,16 @@ function roadIn({ pick, below }: Randomness): Road {
   return { from, to }
 }
 
-/** Vendors have fixed places, so an order is brought to a house near one. */
+/** Vendors have fixed places, so each order goes to a house near its vendor. */
 const orderRoads: Road[] = [
   { from: 'The Copper Pot', to: '701 Grand Street' },
   { from: 'Corner Bakery', to: '501 Saffron Street' },
   { from: 'Noodle Garden', to: '401 Eastquay Street' },
 ]
 
-/** Whether one press tells him of a cancellation that he has not heard of. Else he learns of it with his next link. */
+/**
+ * Whether a press at this moment tells the driver of a cancellation that he has not heard of. Else the next link does.
+ */
 export const asksAtOnce = (kind: Kind, at: Moment) =>
   at === 'asked' ||
   (at === 'accepted' && kind !== 'food') ||
@@ -179,21 +189,21 @@ function isPossible(
   { fate, isAssigned, isAskedAsleep, stars }: PlannedJob,
 ): boolean {
   if (what === 'given to him') return at === 'asked' && !isAssigned && fate.end === 'completed'
-  // A job that nobody names does not open by itself, nor does the phone keep the end of one.
+  // If the server names no active trip, a request or an end screen would not open again.
   if (what === 'no active trip') return at !== 'asked' && at !== 'ended'
   if (what === 'asleep') return at !== 'ended' && fate.end !== 'missed'
-  // One mishap at a time is enough for a request.
+  // A request that comes asleep has had a mishap already.
   if (at === 'asked' && isAskedAsleep) return what === 'reply lost' || what === 'dead spot'
-  // What is asked of him has to reach him.
+  // A request that the driver is to miss has to reach him first.
   if (what === 'link cut') return fate.end !== 'missed'
   if (isIn(accountBars, what)) return at !== 'asked'
-  // He only takes note of a job that is his already, and may leave his customer without a word.
+  // There is no call to lose if the job is the driver's already, or if he does not rate his customer.
   if (isIn(lostCalls, what)) return !(at === 'asked' && isAssigned) && !(at === 'ended' && !stars)
-  // The phone forgets a request with its driver, an end screen with his session, and his road with the next driver.
+  // A new session has neither the request nor the end screen, and after another driver the road is gone, too.
   if (isIn(newSession, what)) return at === 'accepted' || at === 'arrived'
-  // A new page cannot tell at once whether a request has waited for long or the clock was set.
+  // A new page cannot tell at once whether the request is old or the clock was set.
   if (what === 'closed, and the clock set') return at !== 'asked'
-  // A new page may open only once his time is up, and then it refuses at once.
+  // A new page may open only after the time to answer is up, and then it refuses at once.
   return !(fate.end === 'missed' && isIn(newPage, what))
 }
 
@@ -215,10 +225,10 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly
     fate,
     mishaps: [],
     clock: below(61) - 30,
-    // The tool that works the browser keeps the field of each file that it has chosen, as long as the page lives.
+    // Playwright keeps the field of each file that it has chosen, as long as the page lives. That would look like growth.
     proof: mishaps === ofAnyPage ? 'photo' : 'signature',
     toll: kind !== 'food' && below(3) === 0 ? 50 + below(500) : 0,
-    // Nobody rates the sender of a parcel.
+    // The sender of a parcel cannot be rated.
     stars: kind === 'parcel' ? 0 : below(6),
   }
   const isGiven = job.isAskedAsleep && fate.end === 'completed' && below(3) > 0
@@ -237,7 +247,7 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly
   return fate.end === 'completed' && below(8) === 0 ? withDeadSpot(job, 'short') : job
 }
 
-/** Two mishaps with one step would only hide each other. */
+/** Adds a dead spot at the end of the job, and takes away what else could befall that step. */
 function withDeadSpot(job: PlannedJob, deadSpot: Required<PlannedJob>['deadSpot']): PlannedJob {
   const mishaps = job.mishaps.filter(({ at, what }) => at !== 'aboard' || !isIn(lostCalls, what))
   return { ...job, deadSpot, mishaps }
@@ -245,17 +255,17 @@ function withDeadSpot(job: PlannedJob, deadSpot: Required<PlannedJob>['deadSpot'
 
 const hasList = ({ kind }: PlannedJob) => kind === 'food' || kind === 'cargo'
 
-/** A courier carries several orders, a van several loads. Of the jobs without a list one waits behind another. */
+/** Whether the next job can come while this one runs. Orders and loads are carried together, of the others one waits. */
 const canFollow = (job: PlannedJob, next: PlannedJob) =>
   job.fate.end === 'completed' &&
   (hasList(job) ? next.kind === job.kind : !hasList(next)) &&
   !next.isAskedAsleep
 
-/** What he has in his list waits for a ride, wherever he was on his way. */
+/** Whether a ride can come in between. Only orders and loads wait for one, since they have a list. */
 const canInterrupt = (job: PlannedJob, ride: PlannedJob) =>
   hasList(job) && !hasList(ride) && !ride.isAskedAsleep && job.fate.end === 'completed'
 
-/** Whether his accept of the first hangs long enough for the next one to be asked of him. */
+/** Whether the accept of this job can wait for its reply until the next request comes. */
 const canHang = ({ isAssigned, isAskedAsleep, mishaps }: PlannedJob) =>
   !isAssigned && !isAskedAsleep && !mishaps.some(({ at }) => at === 'asked')
 
@@ -265,7 +275,7 @@ function momentOfNext(job: PlannedJob): PlannedJob['nextAt'] {
   return !hasList(job) && canHang(job) ? 'asked' : 'aboard'
 }
 
-/** How the next job comes to a driver whose company may let him take no next trip. */
+/** Plans the next job. The phone refuses it by itself if the company allows no next trip. */
 function behind(job: PlannedJob, next: PlannedJob, allowsNextTrip: boolean): Partial<PlannedJob> {
   const isRefusedByPhone = !allowsNextTrip && !hasList(job) && next.kind === 'taxi' && !next.isAssigned
   return {
@@ -274,7 +284,7 @@ function behind(job: PlannedJob, next: PlannedJob, allowsNextTrip: boolean): Par
   }
 }
 
-/** Moves some jobs into the time of an earlier one. */
+/** Has some jobs come while an earlier one runs. */
 function overlap({ below }: Randomness, jobs: PlannedJob[], allowsNextTrip: boolean): PlannedJob[] {
   const left = [...jobs]
   const result: PlannedJob[] = []
@@ -294,14 +304,14 @@ function overlap({ below }: Randomness, jobs: PlannedJob[], allowsNextTrip: bool
 const kindsFor = ({ shuffled }: Randomness, jobs: number): Kind[] =>
   Array.from({ length: jobs / kinds.length }, () => shuffled(kinds)).flat()
 
-/** One visitor works, the other looks in. */
+/** Two visits: in one the other driver does a job, in the other he only signs in and out. */
 function visitsIn(randomness: Randomness): Task[] {
   const { pick, below } = randomness
   const job = jobIn(randomness, pick(kinds), { end: 'completed' }, ofOnePage)
   return [[{ job }], []].map(tasks => ({ visit: { tasks, isSessionEnded: below(2) === 0 } }))
 }
 
-/** One of them he gives back. */
+/** Three bookings for the same hour, one of which the driver gives back. */
 function hourIn(randomness: Randomness): Task {
   const { shuffled, below } = randomness
   const booked = (fate: Fate, kind: Kind): PlannedJob => ({
@@ -345,23 +355,26 @@ function withPauses(
   return tasks
 }
 
-/** The place of the short message that follows a toll stays in the page, though empty. */
+/**
+ * Adds a toll. The message after it leaves an empty element in the page, which must be there before the first
+ * measurement.
+ */
 const withToll = (job: PlannedJob): PlannedJob =>
   job.kind === 'food' ? job : { ...job, toll: job.toll || 100 }
 
-/** Each bar stands at the end of one job, whatever else is drawn. */
+/** Adds one of the bars to the end of each of the first jobs, whatever else is drawn. */
 const withBar = (job: PlannedJob, index: number): PlannedJob => {
   const what = bars[index]
   return what ? { ...job, mishaps: [...job.mishaps, { at: 'ended', what }] } : job
 }
 
-/** One of them he ends in a place where he has no network for a minute. */
+/** Has the driver end one of the jobs in a garage, where he has no network for a minute. */
 function withGarage(jobs: PlannedJob[]): PlannedJob[] {
   const found = jobs.find(({ fate }) => fate.end === 'completed')
   return jobs.map(job => (job === found ? withDeadSpot(job, 'a minute') : job))
 }
 
-/** Forty jobs, eight of each service. */
+/** Plans forty jobs, eight of each service. */
 export function planDay(seed: number) {
   const randomness = randomnessOf(seed)
   const allowsNextTrip = randomness.below(2) === 0
@@ -370,14 +383,14 @@ export function planDay(seed: number) {
   const anyFate = () => fateIn(randomness)
   return {
     allowsNextTrip,
-    /** Among these the page often ends. */
+    /** The tasks in which the page often ends. */
     restless: withPauses(
       randomness,
       overlap(randomness, jobs(10, anyFate, ofAnyPage), allowsNextTrip),
       [],
       [...visitsIn(randomness), hourIn(randomness)],
     ),
-    /** One page lives through these and all that follow. They show it every screen that a day needs. */
+    /** From here on one page has to last. These tasks open every screen of a day once, before the first measurement. */
     first: withPauses(
       randomness,
       jobs(5, () => ({ end: 'completed' }), ofOnePage)

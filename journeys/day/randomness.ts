@@ -1,7 +1,7 @@
-/** Draws that are the same for the same seed, whatever the machine. */
+/** Random numbers that are the same for the same seed on every machine. */
 export type Randomness = ReturnType<typeof randomnessOf>
 
-/** Mulberry32: small, and even enough for a day's work. */
+/** Mulberry32, a small generator that is good enough for this. */
 export function randomnessOf(seed: number) {
   let state = seed
   function next(): number {
@@ -10,7 +10,7 @@ export function randomnessOf(seed: number) {
     mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61)
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
   }
-  /** A whole number from 0 to just below `end`. */
+  /** A whole number from 0 up to `end`, without `end` itself. */
   const below = (end: number) => Math.floor(next() * end)
 
   function pick<Item>(items: readonly Item[]): Item {

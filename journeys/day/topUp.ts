@@ -8,7 +8,7 @@ import type { TopUp } from './plan'
 
 const CARDS = 'Credit/Debit card'
 
-/** From the home to the wallet and back. The card is typed before the first payment. */
+/** Tops the wallet up, from the home and back. The driver types his card before the first payment by card. */
 export async function payIn(
   page: Page,
   desk: Desk,

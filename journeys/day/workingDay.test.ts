@@ -8,13 +8,13 @@ import { planDay } from './plan'
 
 takeSleepingBrowser()
 
-/** Such as "7" or "1-20"; else a day that nobody has seen yet. */
+/** The days to run, such as "7" or "1-20". Without a choice it is one new day. */
 const [from = Math.ceil(Math.random() * 1e6), to = from] = (process.env.DAY_SEEDS?.split('-') ?? []).map(
   Number,
 )
 const seeds = Array.from({ length: to - from + 1 }, (_, at) => from + at)
 
-/** Milliseconds. Forty jobs are much for a busy machine, and that is no fault. */
+/** Milliseconds. A busy machine needs long for forty jobs, which is no fault. */
 const DAY_TIME = 45 * 60_000
 
 journey.for(seeds)(
@@ -22,7 +22,7 @@ journey.for(seeds)(
   { timeout: DAY_TIME },
   async (seed, { page, desk }) => {
     const start = Date.now()
-    // Written as it happens: a day is long, and whoever waits for it wants to know where it stands.
+    // The story is written as it happens, so that somebody who waits can see how far the day has come.
     const story = `traces/day-${seed}.txt`
     mkdirSync('traces', { recursive: true })
     rmSync(story, { force: true })
@@ -38,7 +38,7 @@ journey.for(seeds)(
     try {
       await countTimers(page)
       await desk.do('driver', { driver: String(guest.id), plan: 'runs' })
-      // It would be one more thing for the tariff to know.
+      // A surge would change the prices that the journey expects.
       await desk.do('surge', { on: 'N' })
       if (!allowsNextTrip) await desk.do('configure', { tsc_012: '0' })
       await driver.startWork()

@@ -1,0 +1,58 @@
+import type { Place } from '../../backend/town/town'
+import { rowOf } from '../accountSteps'
+import { expect } from '../journey'
+import type { Entry } from './books'
+import type { Stage } from './createPhone'
+import { kerbAt, metresOf, type PlannedJob } from './plan'
+
+/** Kilometres an hour. A busy phone times its positions badly, and must not take the car for a jump. */
+const SPEED = '60'
+
+/** In degrees. */
+const A_METRE_OR_TWO = 0.00002
+
+const isSamePlace = (one: Place | undefined, other: Place) =>
+  !!one && Math.hypot(one.latitude - other.latitude, one.longitude - other.longitude) < A_METRE_OR_TWO
+
+/** The driver's car, from which his phone has its positions. */
+export function createCar({ page, desk, self }: Stage) {
+  /** Waits until the phone next reads where it is or, if a place is given, until it reads that it is there. */
+  const reading = (place?: Place) =>
+    page.waitForResponse(async answer => {
+      if (!answer.url().includes('simulated_position')) return false
+      return !place || isSamePlace(await answer.json(), place)
+    })
+
+  /** Drives to an address, until the phone has read that the car is there: no car stops at full speed. */
+  async function driveTo(address: string): Promise<void> {
+    const isRead = reading(kerbAt(address))
+    await desk.do('drive', { to: address, speed: SPEED })
+    await isRead
+  }
+
+  return {
+    driveTo,
+
+    /**
+     * Puts the car where the customer waits, until the phone has told the server so. Before that the phone itself may
+     * not know it yet, and a road that begins then would begin at the old place.
+     */
+    async park({ road }: PlannedJob): Promise<void> {
+      const kerb = kerbAt(road.from)
+      await desk.do('jump', { points: `${kerb.latitude},${kerb.longitude}` })
+      const isThere = async () => isSamePlace((await rowOf(page, self))?.place, kerb)
+      await expect.poll(isThere, `the phone tells that it is at ${road.from}`).toBe(true)
+    },
+
+    /** Drives the customer or the load to the destination. */
+    async carry(entry: Entry): Promise<void> {
+      const { road } = entry.job
+      // The phone has to know where the road begins.
+      await reading()
+      await driveTo(road.to)
+      entry.metres = metresOf(road)
+    },
+  }
+}
+
+export type Car = ReturnType<typeof createCar>

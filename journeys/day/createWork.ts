@@ -1,0 +1,215 @@
+import { expect } from '../journey'
+import { holdCalls } from '../lostReply'
+import { button, dismissToast, pressNotice } from '../steps'
+import { addToll } from '../taxiSteps'
+import type { Entry } from './books'
+import type { Car } from './createCar'
+import type { Customers } from './createCustomers'
+import { type Mishaps, OUT_OF_REACH } from './createMishaps'
+import { LINKLESS, type Phone, type Stage } from './createPhone'
+import { pressIfThere, type View } from './createView'
+import { reopenJob, steps } from './jobSteps'
+import { expectHonestNotices } from './notices'
+import { type Moment, moments, type PlannedJob } from './plan'
+
+/** The driver does a job as planned, whatever befalls him, and those that come while he is at it. */
+export function createWork(
+  { page, desk, tell }: Stage,
+  phone: Phone,
+  car: Car,
+  customers: Customers,
+  view: View,
+  mishaps: Mishaps,
+) {
+  const { ask } = customers
+  const { isOpen, look } = view
+
+  async function payToll({ job }: Entry): Promise<void> {
+    await addToll(page, (job.toll / 100).toFixed(2))
+    await dismissToast(page, 'Tolls added sucessfully')
+  }
+
+  /** What the driver or others do in place of his next step. False when he goes on. */
+  async function isOver(entry: Entry, moment: Moment): Promise<boolean> {
+    const { kind, fate } = entry.job
+    if (fate.end === 'missed') return true
+    if (fate.end === 'refused') {
+      await view.refuse()
+      return true
+    }
+    if (fate.end !== 'cancelled' || fate.at !== moment) return false
+    const { sign } = steps[kind][moment]
+    const { news } = fate
+    // That a request is called off the driver learns only by the live link, or when he answers it.
+    if (news === 'heard' && moment === 'asked') await phone.expectLink(sign(page))
+    const wake = news === 'missed asleep' ? await phone.sleep() : undefined
+    await customers.callOff(entry)
+    await wake?.()
+    if (news === 'unheard') await view.findOut(kind, moment)
+    else await view.expectGone(sign(page))
+    return true
+  }
+
+  /** All that happens between two steps. False when the job has ended with it. */
+  async function reach(entry: Entry, moment: Moment): Promise<boolean> {
+    const { job } = entry
+    await expect(steps[job.kind][moment].sign(page)).toBeVisible()
+    tell(`#${entry.id} ${moment}`)
+    await customers.expectNothingLost()
+    await expectHonestNotices(page, customers.entries)
+    for (const { at, what } of job.mishaps) {
+      if (at !== moment) continue
+      tell(`${moment}: ${what}`)
+      await mishaps[what](entry, moment)
+    }
+    entry.isOver = await isOver(entry, moment)
+    return !entry.isOver
+  }
+
+  const isAccepted = async (entry: Entry) => (await customers.stageOf(entry)) === 'accepted'
+
+  async function untilTaken(entry: Entry, isTaken = () => isAccepted(entry)): Promise<void> {
+    const { sign } = steps[entry.job.kind].asked
+    await expect
+      .poll(async () => {
+        await pressIfThere(sign(page))
+        return isTaken()
+      })
+      .toBe(true)
+  }
+
+  /** Nobody may hear an accept, as in a dead spot. The request is there again then, and the driver answers it again. */
+  async function accept(entry: Entry, isTaken?: () => Promise<boolean>): Promise<void> {
+    await steps[entry.job.kind].asked.take(page, desk, entry)
+    await untilTaken(entry, isTaken)
+  }
+
+  /** The driver does another job before he goes on with this one. */
+  async function goAside(entry: Entry, other: PlannedJob, work: () => Promise<void>): Promise<void> {
+    await car.park(other)
+    await work()
+    await car.park(entry.job)
+    await look(entry, 'accepted')
+  }
+
+  /** An order or a load that the driver has in his list waits while he takes a rider. */
+  async function driveAside(entry: Entry): Promise<void> {
+    const { ride, kind } = entry.job
+    if (!ride) return
+    await phone.expectLink(steps[kind].accepted.sign(page))
+    await goAside(entry, ride, async () => carryOut(await ask(ride), moments))
+  }
+
+  async function answerNext(next: PlannedJob): Promise<Entry | undefined> {
+    const entry = await ask(next)
+    if (next.isRefusedByPhone) {
+      await expect.poll(() => customers.stageOf(entry), 'the company allows no next trip').toBe('refused')
+      entry.isOver = true
+      return undefined
+    }
+    if (!(await reach(entry, 'asked'))) return undefined
+    await accept(entry)
+    return entry
+  }
+
+  /** The next customer asks while the driver works for this one. Gives the next job if he has taken it. */
+  async function hearNext({ job: { kind, next } }: Entry, moment: Moment): Promise<Entry | undefined> {
+    if (!next) return undefined
+    await phone.expectLink(steps[kind][moment].sign(page))
+    const entry = await answerNext(next)
+    await expect(steps[kind][moment].sign(page)).toBeVisible()
+    return entry
+  }
+
+  /** The next customer asks while the driver's accept of this job has not got through. */
+  async function acceptUnheard(entry: Entry, next: PlannedJob): Promise<Entry | undefined> {
+    const release = await holdCalls(page, String(entry.id))
+    tell(`the accept of #${entry.id} hangs`)
+    await steps[entry.job.kind].asked.take(page, desk, entry)
+    const following = await answerNext(next)
+    // Else the driver would answer this one.
+    if (next.fate.end === 'missed') await expect(steps[next.kind].asked.sign(page)).toBeHidden()
+    release()
+    await untilTaken(entry, async () => (await isOpen(entry)) || (!!following && isOpen(following)))
+    if (!following || (await isOpen(entry))) return following
+    // The server has answered the other accept first, so that job comes first.
+    view.setWaiting(entry)
+    await goAside(entry, following.job, () => carryOut(following, moments.slice(1)))
+    view.setWaiting()
+    return undefined
+  }
+
+  /**
+   * The second order is ready while the driver stands at the first one's vendor. Its notice leads there, and he comes
+   * back.
+   */
+  async function hearReady({ id, job }: Entry, other: Entry): Promise<void> {
+    const wake = job.clock % 2 ? await phone.sleep() : undefined
+    await desk.do('food-vendor', { order: String(other.id) })
+    await wake?.()
+    tell(`#${other.id} is ready`)
+    await pressNotice(page, new RegExp(`#${other.id}.*ready`))
+    await expect(steps.food.accepted.sign(page)).toContainText(`#${other.id}`)
+    await button(page, 'Back').click()
+    await reopenJob(page, 'food', id, 'arrived')
+  }
+
+  /**
+   * The driver ends the job where he has no network. He drives on, and ends it again once he has one. What he has driven
+   * meanwhile is no part of the road. The minutes count, for they run by the server's clock.
+   */
+  async function endUnheard(entry: Entry): Promise<void> {
+    const { kind, road, deadSpot } = entry.job
+    const { take, repeat = () => take(page, desk, entry) } = steps[kind].aboard
+    const leave = await phone.loseNetworkFor(deadSpot === 'a minute' ? LINKLESS : OUT_OF_REACH)
+    await take(page, desk, entry)
+    await expect(page.getByText(/check your internet connection/).first()).toBeVisible()
+    await car.driveTo(road.from)
+    await leave()
+    await repeat(page)
+  }
+
+  /** Takes the driver's next step. Gives the job of the next customer, if that has begun with it. */
+  async function take(entry: Entry, moment: Moment): Promise<Entry | undefined> {
+    const { kind, next, nextAt, deadSpot } = entry.job
+    if (moment === 'asked' && next && nextAt === 'asked') return acceptUnheard(entry, next)
+    if (moment === 'aboard' && deadSpot) await endUnheard(entry)
+    else if (moment !== 'asked') await steps[kind][moment].take(page, desk, entry)
+    // A mishap may have given the job to the driver.
+    else if ((await look(entry, 'asked', 'accepted')) === 'asked') await accept(entry, () => isOpen(entry))
+    return undefined
+  }
+
+  /** From an accepted job, or from its request, to its end and to that of the job that follows it. */
+  async function carryOut(entry: Entry, ahead: readonly Moment[]): Promise<void> {
+    const { job } = entry
+    let next: Entry | undefined
+    let setOut = { pressed: 0, done: 0 }
+    for (const [index, moment] of ahead.entries()) {
+      if (moment === 'asked' && (await look(entry, 'asked', 'accepted')) === 'accepted') continue
+      if (!(await reach(entry, moment))) break
+      if (moment === 'accepted') await driveAside(entry)
+      if (moment === job.nextAt && moment !== 'asked') next = await hearNext(entry, moment)
+      if (moment === 'arrived' && next?.job.kind === 'food') await hearReady(entry, next)
+      if (moment === 'aboard') await Promise.all([car.carry(entry), job.toll > 0 && payToll(entry)])
+      if (moment === 'ended') entry.shown = await view.readAmount(entry)
+
+      const pressed = Date.now()
+      next = (await take(entry, moment)) ?? next
+      const following = ahead[index + 1]
+      if (following) await expect(steps[job.kind][following].sign(page)).toBeVisible()
+      const done = Date.now()
+      if (moment === 'arrived') setOut = { pressed, done }
+      if (moment === 'aboard')
+        entry.seconds = { least: (pressed - setOut.done) / 1000, most: (done - setOut.pressed) / 1000 }
+    }
+    entry.isOver = true
+    tell(`#${entry.id} is over`)
+    if (!next) return
+    await car.park(next.job)
+    await look(next, 'accepted')
+    await carryOut(next, moments.slice(1))
+  }
+
+  return { accept, carryOut }
+}
