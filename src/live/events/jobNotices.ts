@@ -11,7 +11,7 @@ import type { LiveEventBody } from '#/core/liveEvents'
 import { isSameJob } from '#/core/store/jobNames'
 import type { ListedJob } from '#/core/store/TripSlice'
 import { catchUp } from '#/live/inHand/catchUp'
-import { isRead, listedJobs, noteReady } from '#/live/inHand/listedJobs'
+import { isListKnown, listedJobs, noteReady } from '#/live/inHand/listedJobs'
 import { tellOfOwn } from '#/live/inHand/missedNews'
 import { loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
@@ -61,7 +61,7 @@ const LONGEST_READING = 5000
  */
 const announceGiven = (type: Service) => async () => {
   const before = listedJobs()
-  const isFirst = !isRead(type)
+  const isFirst = !isListKnown(type)
   await within(LONGEST_READING, readLists())
   const isNew = (job: ListedJob) => job.type === type && !before.some(each => isSameJob(each, job))
   if (isFirst || !listedJobs().some(isNew)) tell({ topic: 'given', job: { type } })

@@ -14,7 +14,7 @@ import { isBusy, isOnTrip } from '#/rules/isOnTrip'
 import { askIfGivenBack, followUp } from './followUp'
 import { dropJob, endedJob, isFromList, isHis, putDown, takeNextTrip } from './heldJobs'
 import { hearActive, hearAnswer, isAskedFor, isGone, STREET_PICKUP } from './lastWord'
-import { dueJobs, isBegunLoad, isListed, isOrderAboard, isRead } from './listedJobs'
+import { dueJobs, isBegunLoad, isListed, isListKnown, isOrderAboard } from './listedJobs'
 import { tellIfGiven } from './missedNews'
 import { readLists } from './readLists'
 import { openJob, openKeptEnd } from './workScreens'
@@ -187,7 +187,7 @@ function findJob(): void {
       if (!stillCounts()) return
       // If the driver's start of a street pickup got no reply, the active job may be that trip.
       const isOwnStart = hearAnswer(STREET_PICKUP, false)
-      if (job.id !== undefined && isRead(job.type) && !isListed(job) && !isGone(job) && !isOwnStart) {
+      if (job.id !== undefined && isListKnown(job.type) && !isListed(job) && !isGone(job) && !isOwnStart) {
         tellIfGiven(job)
         // The server's lists do not contain loads that are not booked for later.
         if (isFromList(job)) readLists({ active: job })

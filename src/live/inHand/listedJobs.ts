@@ -86,7 +86,7 @@ export function unlistJob(job: CurrentTrip): void {
 const readTypes = () => store.getState().trip.readLists ?? []
 
 /** Whether the phone has read the list of this service before. */
-export const isRead = (type: number): boolean => readTypes().includes(type)
+export const isListKnown = (type: number): boolean => readTypes().includes(type)
 
 const isAmong = (jobs: ListedJob[], job: ListedJob) => jobs.some(each => isSameJob(each, job))
 
@@ -102,5 +102,5 @@ export function replaceListed(type: number, found: ListedJob[], before: ListedJo
     ...now.filter(job => job.type !== type || isNews(job)),
     ...found.filter(job => standingIn(type, job.status) === 'his' && !hasLeft(job)),
   ])
-  if (!isRead(type)) store.dispatch(setTripField('readLists', [...readTypes(), type]))
+  if (!isListKnown(type)) store.dispatch(setTripField('readLists', [...readTypes(), type]))
 }

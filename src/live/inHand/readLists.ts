@@ -11,7 +11,7 @@ import { startOfBooking } from '#/rules/startOfBooking'
 import { askIfGivenBack, followUp } from './followUp'
 import { isHeld } from './heldJobs'
 import { isAskedFor, isGone } from './lastWord'
-import { asBooking, isListed, isRead, listedJobs, replaceListed } from './listedJobs'
+import { asBooking, isListed, isListKnown, listedJobs, replaceListed } from './listedJobs'
 import { tellNews } from './missedNews'
 
 type Options = {
@@ -67,7 +67,7 @@ async function readList(service: Service, { active }: Options): Promise<void> {
   const missing = await findMissing(service, listed, active)
   if (!isSameId(store.getState().session.user?.id, driver)) return
   const known = listedJobs()
-  const isFirst = !isRead(service)
+  const isFirst = !isListKnown(service)
   const isBegun = (job: ListedJob) => known.some(each => isSameJob(each, job) && each.startsAt === undefined)
   const found = listed.map(job => (isBegun(job) ? { ...job, startsAt: undefined } : job))
   replaceListed(service, [...found, ...missing], before)

@@ -21,7 +21,7 @@ import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
 import type { GiveUp } from '#/net/request/operation'
-import { isNear, isRead, isStillAt, rereadJob, tellOnce } from './jobChecks'
+import { hasRecord, isNear, isStillAt, rereadJob, tellOnce } from './jobChecks'
 import { pickupOf } from './pickupOf'
 
 type Answers = [onSuccess: () => void, onError: (message: string, errorCode?: number) => void]
@@ -68,7 +68,7 @@ export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }
   const { id, type } = currentTrip
   const arrival = rowOf(arrivals, type)
   const { driver_id = user?.id, user_id } = job
-  if (!arrival || id === undefined || driver_id === undefined || !isRead(job)) return
+  if (!arrival || id === undefined || driver_id === undefined || !hasRecord(job)) return
   if (!isNear(fix, pickupOf(job), company_config?.[arrival.config].pickup_radius)) return
 
   const noteArrival = () => {

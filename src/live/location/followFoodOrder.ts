@@ -9,7 +9,7 @@ import { store } from '#/core/store/store'
 import type { TripSlice } from '#/core/store/TripSlice'
 import { changeJob, noteArrivalAtDelivery } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
-import { isNear, isRead, isStillAt, rereadJob, tellOnce } from './jobChecks'
+import { hasRecord, isNear, isStillAt, rereadJob, tellOnce } from './jobChecks'
 
 /** Tells the server that the courier is near the vendor. */
 function approachVendor(fix: LocationFix, { currentTrip, trip: order = {} }: TripSlice): void {
@@ -35,7 +35,7 @@ function approachVendor(fix: LocationFix, { currentTrip, trip: order = {} }: Tri
 function approachCustomer(fix: LocationFix, { currentTrip, trip: order = {} }: TripSlice): void {
   const { delivery_latitude, delivery_longitude } = order.delivery_location_details ?? {}
   const radius = store.getState().session.company_config?.trip_config.pickup_radius
-  if (!isRead(order) || !isNear(fix, placeOf(delivery_latitude, delivery_longitude), radius)) return
+  if (!hasRecord(order) || !isNear(fix, placeOf(delivery_latitude, delivery_longitude), radius)) return
   noteArrivalAtDelivery()
   EventBus.post('ArrivingAtDelivery', currentTrip)
 }

@@ -18,7 +18,7 @@ export const isNear = (position: Coordinates, place: Coordinates | undefined, ra
   !isKnownPlace(place) || metresBetween(position, place) <= (radius || USUAL_RADIUS)
 
 /** Whether the phone has read the job's record. After an accept, it may only know the id at first. */
-export const isRead = (job: JobRecord): boolean => Object.keys(job).length > 1
+export const hasRecord = (job: JobRecord): boolean => Object.keys(job).length > 1
 
 /**
  * Whether this is still the running job, with the same status. Check it when an answer comes, because that may take
