@@ -54,7 +54,7 @@ export const whatWaits = (): string => [workLeft(), bookingAhead()].filter(Boole
  * Takes the driver offline if the server agrees. While he has work in hand, only call this if he has asked for it
  * himself.
  */
-function goOffline(onError?: (message?: string, errorCode?: number) => void): void {
+function goOffline(onError?: (message: string) => void): void {
   const left = workInHand()
   const endWaiting = () => {
     store.dispatch(setSessionField('isGoingOffline', false))
@@ -74,9 +74,9 @@ function goOffline(onError?: (message?: string, errorCode?: number) => void): vo
       store.dispatch(setSessionField('hasLeftWork', left.length > 0))
       showOffline()
     },
-    (...failure) => {
+    message => {
       endWaiting()
-      onError?.(...failure)
+      onError?.(message)
     },
   )
 }
@@ -93,17 +93,17 @@ export function resumeGoingOffline(): void {
 }
 
 /**
- * Tells the driver that he is still online, if no answer came. If he only read of the failure, he might put the phone away
- * and still be offered jobs.
+ * Tells the driver that he is still online, if nothing was sent because there is no network. The message is empty then. If
+ * he only read that he should check his connection, he might put the phone away and still be offered jobs. After any other
+ * failure the server may have taken him offline.
  */
-function tellStillOnline(message?: string, errorCode?: number): void {
-  if (errorCode !== undefined) return
-  showErrorToast([Strings.still_online, message || Strings.please_check_internet].join('\n'))
+function tellIfNothingWasSent(message: string): void {
+  if (!message) showErrorToast([Strings.still_online, Strings.please_check_internet].join('\n'))
 }
 
 function stopWorking(): void {
   store.dispatch(setSessionField('isGoingOffline', true))
-  goOffline(tellStillOnline)
+  goOffline(tellIfNothingWasSent)
 }
 
 /** The driver has pressed to go offline. Asks him to confirm, and shows what work and booking he would leave. */

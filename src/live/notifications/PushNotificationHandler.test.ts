@@ -220,7 +220,7 @@ test.each(['account_blocked', 'primary_vehicle_type_changed'])(
     const [change, onSuccess, onError] = changeStatus.mock.lastCall ?? []
     expect(change).toEqual({ status: 0, driver_id: 7 })
 
-    onError?.()
+    onError?.('Not now')
     expect(hide).toHaveBeenCalledOnce()
     expect(store.getState().session.isOnline).toBe(true)
     expect(stopMQTTService).not.toHaveBeenCalled()

@@ -11,6 +11,7 @@ import {
   codeOnly,
   data,
   messageAndCode,
+  messageOnly,
   operation,
   params,
   path,
@@ -102,7 +103,7 @@ const eligibility = {
 const changeStatus = operation({
   ...workStatus,
   ...toasted,
-  failure: messageAndCode,
+  failure: messageOnly,
   spinner: ['shown'],
 })
 
@@ -204,11 +205,7 @@ export const DriverHomeApi = {
   }),
 
   /** Leaves the spinner showing, so the caller must hide it in each case. */
-  makeDriverOnlineOffline(
-    change: StatusChange,
-    onSuccess?: () => void,
-    onError?: (message?: string, errorCode?: number) => void,
-  ) {
+  makeDriverOnlineOffline(change: StatusChange, onSuccess?: () => void, onError?: (message: string) => void) {
     const goOn = () => {
       if (change.status === 0) {
         if (store.getState().session.is_in_queue) DashboardApi.leaveInQueueAPI(ownQueuePlace())

@@ -368,14 +368,24 @@ test('after "YES" the driver is offline, has left his queue, and has no live lin
   expect(stopMQTTService).toHaveBeenCalledOnce()
 })
 
-test('a driver who presses Offline without a network reads that he is still online', async () => {
+test.each([
+  [
+    'without a network reads that he is still online',
+    false,
+    'You are still online.\nPlease check your internet connection.',
+  ],
+  ['does not read that if the reply is lost, for the server may have acted', true, 'Something went wrong'],
+])('a driver who presses Offline %s', async (_, hasNetwork, text) => {
   const toast = vi.spyOn(Snackbar, 'show')
-  answerByPath(answers)
+  // Another driver than in the next tests, because the application remembers a call without an answer.
+  goOnline([TAXI], { user: { id: 8 } })
+  // The second call is to find out what the first one has done.
+  const replies = [lost, refused(1, 'Already done')]
+  answerByPath({ ...answers, change_status: () => replies.shift() })
   await mount()
   await button('Offline').click()
-  setOnline(false)
+  if (!hasNetwork) setOnline(false)
   await button('YES').click()
-  const text = 'You are still online.\nPlease check your internet connection.'
   await expect.poll(() => toast.mock.lastCall?.[0].text).toBe(text)
   expect(session().isOnline).toBe(true)
 })
