@@ -41,10 +41,14 @@ async function listenToAreas(areas: DeliveryServiceArea[] = []): Promise<void> {
 /** Listens to the open orders in all of a courier's areas. */
 export async function followFoodAreas(): Promise<void> {
   const id = driverId()
-  // First the areas that the phone knows already: the server may refuse to name them, as during maintenance, or not answer.
-  await listenToAreas(store.getState().session.service_areas)
-  const areas = (await DriverHomeApi.findServiceAreas(id))?.service_area ?? []
-  if (!isSameId(id, driverId())) return
+  const isStillSignedIn = () => isSameId(id, driverId())
+  const reply = await DriverHomeApi.findServiceAreas(id).catch(async failure => {
+    // The server may refuse to name the areas, as during maintenance. Then those count that the phone knows.
+    if (isStillSignedIn()) await listenToAreas(store.getState().session.service_areas)
+    throw failure
+  })
+  if (!isStillSignedIn()) return
+  const areas = reply?.service_area ?? []
   store.dispatch(setSessionField('service_areas', areas))
   // If there are several areas, the driver sees the last one.
   const shown = areas.at(-1)?.id
