@@ -9,7 +9,6 @@ import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PaymentsParams, WayBack } from '#/core/navigation/params/payments'
 import { setSessionField, store } from '#/core/store/store'
-import { untilAnswered } from '#/net/needs'
 import { NoAnswer } from '#/net/request/answerOf'
 import { payNatively } from '#/platform/nativePayments'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
@@ -20,8 +19,6 @@ import { noteRead } from './keptPayments'
 import { flowOf, type PageRoute } from './PaymentPage/pageFlows'
 import { confirmPayment, pageGateways } from './pageGateways'
 import { followPayments, type PaymentResult, pay } from './runningPayments'
-
-vi.mock('#/net/needs', { spy: true })
 
 const BACK = 'https://platform.example/back'
 const recorded = { driver_wallet: {} }
@@ -142,22 +139,22 @@ test.each([
   expect(reported()).toEqual([FAILED])
 })
 
+const euro = { currency_code: 'EUR', currency_exchange_rate: 2 }
+
 test.each([
-  ['PaymentWebViewPesaPal', true, ['10.5']],
-  ['PaymentWebViewPesaPal', false, ['10.5']],
-  ['PaymentWebViewBillPlz', true, ['21']],
-  ['PaymentWebViewBillPlz', false, []],
-])('%s gets the right amount: second currency known: %s, %j', async (name, isKnown, amounts) => {
-  const second = { currency_code: 'EUR', currency_exchange_rate: 2 }
-  vi.mocked(untilAnswered).mockImplementation(async () => {
-    if (isKnown) store.dispatch(setSessionField('secondary_company_currency', second))
-    return isKnown
+  ['PaymentWebViewPesaPal', 'refuses to tell the second currency', refused(1), ['10.5']],
+  ['PaymentWebViewBillPlz', 'tells the second currency', { currency: euro }, ['21']],
+  ['PaymentWebViewBillPlz', 'knows no second currency', undefined, ['10.5']],
+  ['PaymentWebViewBillPlz', 'refuses to tell the second currency', refused(1), []],
+  ['PaymentWebViewBillPlz', 'does not answer', lost, []],
+])('%s gets the right amount or none if the server %s', async (name, _, secondary_currency, amounts) => {
+  onTestFinished(() => void store.dispatch(setSessionField('secondary_company_currency', undefined)))
+  const server = answerByPath({
+    ...recorded,
+    secondary_currency,
+    history: {},
+    get_url: { payment_url: BACK, url: BACK },
   })
-  onTestFinished(() => {
-    vi.mocked(untilAnswered).mockReset()
-    store.dispatch(setSessionField('secondary_company_currency', undefined))
-  })
-  const server = answerByPath({ ...recorded, history: {}, get_url: { payment_url: BACK, url: BACK } })
   const { flow, reported } = openFlow(name)
   const page = await flow.open()
   expect(server.asked('get_url').map(({ amount }) => amount)).toEqual(amounts)

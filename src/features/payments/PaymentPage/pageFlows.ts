@@ -16,20 +16,20 @@ import {
 import { askPayments, gatewayAddress, messageOf, wait } from '#/features/payments/paymentService'
 import { findOut } from '#/features/payments/runningPayments'
 import { readKnownEntries } from '#/features/payments/walletEntries'
-import { untilAnswered } from '#/net/needs'
-import { NoAnswer } from '#/net/request/answerOf'
+import { ConfigurationService } from '#/net/clients/ConfigurationService'
+import { answerOf } from '#/net/request/answerOf'
 import { serverTime } from '#/platform/phoneClock'
 import { formateAmountByExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
 /**
- * The amount in the company's second currency, if it has one. Rejects if the server does not tell whether there is one,
- * and at which rate.
+ * The amount in the company's second currency, if it has one. If the phone knows none, the server is asked once more,
+ * because it may have refused to tell before. Rejects if it refuses again or does not answer.
  */
 async function inSecondCurrency(amount: string): Promise<string> {
-  const isKnown = !!store.getState().session.secondary_company_currency || (await untilAnswered('currency'))
-  if (!isKnown) throw new NoAnswer()
+  if (!store.getState().session.secondary_company_currency)
+    await answerOf<void>(ConfigurationService.getCompanyCurrency)
   return String(formateAmountByExchageRate(amount))
 }
 
