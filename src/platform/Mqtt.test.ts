@@ -251,16 +251,23 @@ test('if links break again right after opening, the pauses grow until one link h
 })
 
 test.each([
-  ['was begun in a dead spot is given up when that ends', false, 1, [2]],
-  ['only takes long to open over a slow connection stays', null, 0, []],
-])('a link that %s', async (_, way, ended, opened) => {
+  ['was begun in a dead spot is replaced soon after that', false, false, [1]],
+  ['was begun in a dead spot stays if it opens at the end of that', false, true, []],
+  ['only takes long to open over a slow connection stays', null, false, []],
+])('a link that %s', async (_, way, opens, opened) => {
   const random = vi.spyOn(Math, 'random').mockReturnValue(0)
   const client = await ask()
   findWay(way)
   await vi.advanceTimersByTimeAsync(5000)
   findWay(true)
-  expect(client.end.mock.calls).toEqual(Array(ended).fill([true]))
+  await vi.advanceTimersByTimeAsync(500)
+  if (opens) {
+    client.emit('connect')
+    answer(client)
+  }
+  expect(client.end).not.toHaveBeenCalled()
   expect(await failFor(2)).toEqual(opened)
+  expect(client.end.mock.calls).toEqual(opened.map(() => [true]))
   random.mockRestore()
   await open()
   expect(lookouts.size).toBe(0)

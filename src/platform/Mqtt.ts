@@ -141,26 +141,13 @@ function bringBackLink(): void {
 }
 
 /**
- * Opens the link again after a pause of random length. When the broker restarts, all phones lose their links at the same
- * moment, and they must not all come back in the same second.
- */
-function bringBackLater(): void {
-  stopWaiting()
-  const pause = pauseBefore(failures++) * (0.5 + Math.random())
-  stopWaiting = startBackgroundTimer(Math.round(pause), bringBackLink)
-}
-
-/**
  * Ends a link that another one is to replace. If it is still being opened, `end` must be forced, or its socket would go
  * on opening. The browser opens only one socket at a time to the same address, so the next link would have to wait for
  * it.
  */
 const endLink = ({ client, isUp }: Link) => client?.end(!isUp)
 
-/**
- * Gives up a link that is still being opened. If it was begun in a dead spot, it may hang for a long time after the end
- * of that.
- */
+/** Gives up a link that is still being opened. */
 function giveUpOpening(): void {
   if (!link || link.isUp) return
   const hanging = link
@@ -169,9 +156,23 @@ function giveUpOpening(): void {
 }
 
 /**
+ * Opens the link again after a pause of random length. When the broker restarts, all phones lose their links at the same
+ * moment, and they must not all come back in the same second. A link that is being opened already has until then.
+ */
+function bringBackLater(): void {
+  stopWaiting()
+  const pause = pauseBefore(failures++) * (0.5 + Math.random())
+  stopWaiting = startBackgroundTimer(Math.round(pause), () => {
+    giveUpOpening()
+    bringBackLink()
+  })
+}
+
+/**
  * Tries again soon when the server can be reached again, as after a dead spot: the failures in it say nothing about the
- * broker, so they no longer count. A link that is just being opened is given up then. But it stays if the phone was only
- * waiting for an answer, because over a slow connection it may be about to open.
+ * broker, so they no longer count. A link that was begun in the dead spot may hang for a long time after it, so another
+ * one replaces it unless it opens before that. But it stays if the phone was only waiting for an answer, because over a
+ * slow connection it may be about to open.
  */
 function followWay(): void {
   let isUnsure = false
@@ -182,10 +183,9 @@ function followWay(): void {
       isCutOff ||= isInternetReachable === false
       return
     }
-    if (isCutOff) giveUpOpening()
     if (isUnsure) {
       failures = 0
-      if (!link) bringBackLater()
+      if (!link || isCutOff) bringBackLater()
     }
     isUnsure = isCutOff = false
   })
