@@ -4,7 +4,7 @@ import { page } from 'vitest/browser'
 import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import { readContacts } from '#/platform/contacts'
 import { openScreen } from '#/testing/accountScreens'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button, field, toast } from '#/testing/controls'
 import { openRoutes } from '#/testing/openRoutes'
@@ -51,6 +51,22 @@ test('a contact is not sent if its number cannot be dialled or is stored already
   await expect.element(toast).toHaveTextContent('This contact is already selected')
   expect(openRoutes()).toEqual(['Home', 'EmergencyContacts'])
   expect(sent('user_contacts')).toEqual([undefined])
+})
+
+test('a contact that is stored already is not sent, even if the list could not be loaded before', async () => {
+  vi.mocked(readContacts).mockResolvedValue([person('Mira', '+1 202 555 0143')])
+  const contact_list = [
+    { user_contact_id: 1, user_contact_dial_code: '+1', user_contact_phone_number: '2025550143' },
+  ]
+  const answers = [lost]
+  const { sent } = answerByPath({ user_contacts: () => answers.shift() ?? { contact_list } })
+  await openScreen('EmergencyContacts')
+  await expect.element(button('RETRY')).toBeVisible()
+  await button('+Add more contacts').click()
+  await page.getByRole('radio', { name: /Mira/ }).click()
+  await button('DONE').click()
+  await expect.element(toast).toHaveTextContent('This contact is already selected')
+  expect(sent('user_contacts').filter(Boolean)).toEqual([])
 })
 
 test('a contact can be added even if the server refuses the list', async () => {

@@ -20,8 +20,8 @@ export function useEmergencyContacts() {
   const shown = useRef(contacts.data)
   shown.current = contacts.data
 
-  function onAddContact({ name, dial_code, number }: PickedContact): void {
-    if (shown.current?.some(contact => wholeNumberOf(contact) === `+${dial_code}${number}`)) {
+  function addUnlessIn(stored: EmergencyContact[], { name, dial_code, number }: PickedContact): void {
+    if (stored.some(contact => wholeNumberOf(contact) === `+${dial_code}${number}`)) {
       showErrorToast(Strings.contact_already_select_msg)
       return
     }
@@ -29,6 +29,13 @@ export function useEmergencyContacts() {
       { user_id: driverId(), contact_name: name, phone_number: number, dial_code: `+${dial_code}` },
       contacts.reload,
     )
+  }
+
+  function onAddContact(picked: PickedContact): void {
+    const add = (stored: EmergencyContact[] = []) => addUnlessIn(stored, picked)
+    if (shown.current) add(shown.current)
+    // The list could not be loaded yet, and the contact may be in it.
+    else getContacts(add, () => add())
   }
 
   return {
