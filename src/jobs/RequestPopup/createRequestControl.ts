@@ -282,7 +282,9 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     const wasOpen = answer('refusing')
     // A driver who is working on another job would think that it was that one.
     const isMistakable = isAside(job)
-    dropJob(job)
+    // If he counts on the job already, a notice tells him by its number.
+    if (isMistakable && isAskedFor(job)) loseJob(job)
+    else dropJob(job)
     leave()
     const { showCancellation = showFlashMessage } = request
     if (!isMistakable) showCancellation(notice)

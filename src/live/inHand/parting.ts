@@ -6,7 +6,7 @@ import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSo
 import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { dropJob } from './heldJobs'
-import { forgetKnownLoss, noteKnownLoss, takeSilentLoss } from './lastWord'
+import { forgetKnownLoss, isAskedFor, noteKnownLoss, takeSilentLoss } from './lastWord'
 import { isListed } from './listedJobs'
 import { askStanding } from './standing'
 
@@ -22,8 +22,8 @@ export const isAside = (job: JobName): boolean =>
  * would think that the reason concerns the running job.
  */
 function showLoss(job: JobName, words?: StringKey): void {
-  const isWaiting = isSameJob(store.getState().trip.nextTrip, job) || isListed(job)
-  // The driver did not have this job yet. While he works on another one, he need not read of it.
+  const isWaiting = isSameJob(store.getState().trip.nextTrip, job) || isListed(job) || isAskedFor(job)
+  // The driver neither had this job nor counted on it. While he works on another one, he need not read of it.
   if (words && isAside(job) && !isWaiting) return
   const hasNumber = !!numberOf(job)
   const unexplained = hasNumber ? Strings.this_job_lost : Strings.job_lost

@@ -202,6 +202,16 @@ test.each([
   },
 )
 
+test('a trip accepted from a list and cancelled before the reply is told by its number, though another trip runs', () => {
+  const notify = vi.mocked(sendNotification).mockClear()
+  holdJob({ id: 41, type: 1, status: 5 })
+  acceptJob({ id: 42, type: 1, status: 3 }, vi.fn(), { number: 5042 })
+  loseJob({ id: 42, type: 1 }, { words: 'user_cancelled_trip' })
+  expect(notify.mock.calls).toEqual([
+    [expect.objectContaining({ title: '#5042', message: 'Rider has cancelled the trip.' })],
+  ])
+})
+
 test('an accepted job is not lost because its record names no driver yet, even beside another accept', () => {
   for (const id of [21, 22]) {
     const job = { id, type: 1, status: 3 } as const
