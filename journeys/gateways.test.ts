@@ -270,8 +270,8 @@ async function openPage(page: Page, gateway: string): Promise<void> {
 }
 
 /**
- * Gives a function that pays without the application, as a bank's own application does. It works also after the page is
- * closed.
+ * Returns a function that pays without the application, as a bank's own application does. It works also after the page
+ * is closed.
  */
 async function payerOf(page: Page): Promise<() => Promise<unknown>> {
   const action = await gatewayFrame(page).locator('form').getAttribute('action')

@@ -93,7 +93,7 @@ const SETTLING_TIME = 30_000
 /** The least number of looks at it, since a busy machine takes few in that time. */
 const LOOKS = 4
 
-/** Gives the faults that stay. A notice may come or go in the middle of a look. */
+/** Returns the faults that stay. A notice may come or go in the middle of a look. */
 async function faultsOf(page: Page, width: number, rules?: string[]): Promise<string[]> {
   if (rules && !(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
   const limit = Date.now() + SETTLING_TIME

@@ -24,7 +24,7 @@ function isRecord(text: unknown): boolean {
   }
 }
 
-/** Refuses a call that does not come from the company's application. Gives nothing if all is well. */
+/** Refuses a call that does not come from the company's application. Returns nothing if all is well. */
 export function faultOf(world: World, headers: ApiRequest['headers']): Reply | undefined {
   const company = companyIn(world)
   if (!company.apiKeys.includes(String(headers.apikey))) return problem(401, 'Unknown apikey')

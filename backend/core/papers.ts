@@ -70,7 +70,7 @@ export function fileDocument(
   ]
 }
 
-/** Reads a list of records that was sent as a JSON text. Gives nothing for any other text. */
+/** Reads a list of records that was sent as a JSON text. Returns nothing for any other text. */
 export function recordsIn(text: unknown): Record<string, unknown>[] | undefined {
   try {
     const list: unknown = JSON.parse(String(text))

@@ -32,8 +32,8 @@ const A_MOMENT = 1500
 const TIME_TO_MISS = 10_000
 
 /**
- * A driver who does as planned, whatever befalls him. The journey keeps books on him. A visitor is another driver, who
- * may have the phone for a while.
+ * A driver who does as planned, whatever happens to him. The journey keeps books on him. A visitor is another driver,
+ * who may have the phone for a while.
  */
 export function createDriver(place: Omit<Stage, 'self'>, self: DriverRow, visitor?: Visitor) {
   const stage = { ...place, self }
@@ -102,7 +102,7 @@ export function createDriver(place: Omit<Stage, 'self'>, self: DriverRow, visito
       await page.waitForTimeout(A_MOMENT)
     }
     await shift.comeHome()
-    // A mishap that has found no call to befall would befall another job.
+    // A mishap that still waits for its call would disturb another job.
     await page.unrouteAll({ behavior: 'ignoreErrors' })
   }
 

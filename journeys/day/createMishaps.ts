@@ -38,7 +38,10 @@ function withOtherField(body: string): string {
 /** Another driver, who may have the phone for a while. */
 export type Visitor = { visit(tasks?: Task[]): Promise<void> }
 
-/** What befalls the driver before a step of his job, or the reply to that step. He is ready for the step afterwards. */
+/**
+ * What happens to the driver before a step of his job, or to the reply to that step. He is ready for the step
+ * afterwards.
+ */
 export function createMishaps(
   { page, desk, self }: Stage,
   phone: Phone,

@@ -8,12 +8,13 @@ import { hasNoticeOf } from './notices'
 import { asksAtOnce, type Kind, type Moment } from './plan'
 
 /**
- * Presses what shows and nothing covers, and waits for nothing, since it may go by itself. Playwright would keep the
- * node of a press that it has given up, and with it a whole screen, as long as the page lives.
+ * Presses all of these elements that are on screen and not covered. It does not wait for them, because they may
+ * disappear by themselves. It does not use a click of Playwright either: after one that was given up, Playwright keeps
+ * the element, and with it the whole screen, in memory as long as the page lives.
  */
-export const pressIfThere = (things: Locator) =>
-  things.evaluateAll(shown => {
-    for (const each of shown as HTMLElement[]) {
+export const pressIfThere = (targets: Locator) =>
+  targets.evaluateAll(elements => {
+    for (const each of elements as HTMLElement[]) {
       const { x, y, width, height } = each.getBoundingClientRect()
       if (each.contains(document.elementFromPoint(x + width / 2, y + height / 2))) each.click()
     }
@@ -21,7 +22,7 @@ export const pressIfThere = (things: Locator) =>
 
 /** What the screen shows of the driver's jobs, and how he gets to them. */
 export function createView({ page, desk }: Stage) {
-  /** The job that opens by itself once the one at which the driver works is over. */
+  /** The driver's next job. It opens by itself as soon as the present one is over. */
   let waiting: Entry | undefined
 
   /** Whether the screen shows the pickup of this job. Notices do not count, though they may name it too. */
@@ -32,22 +33,28 @@ export function createView({ page, desk }: Stage) {
       .filter({ visible: true })
       .count()) > 0
 
-  /** Whether the screen shows the way to this job's customer. The screen of another job may have the same button. */
+  /**
+   * Whether the job's screen is open, on the way to its customer. The button alone does not prove it, because the
+   * screen of another job may have the same.
+   */
   const isOpen = async (entry: Entry) =>
     (await steps[entry.job.kind].accepted.sign(page).first().isVisible()) && (await isShown(entry))
 
-  /** What leads to the job where it waits in a list. */
+  /** The buttons that open the job from a list. */
   const rowsOf = ({ id }: Entry) => [
     page.getByRole('button', { name: new RegExp(`^#${id}`) }),
     page.getByRole('article', { name: `#${id}` }).getByRole('button'),
   ]
 
-  /** Waits until a job that is over has left the screen. The next one may look alike. */
-  const expectGone = (dead: Locator, press?: () => Promise<unknown>) =>
+  /**
+   * Waits until a job that is over has left the screen, by which `sign` disappears. The next job may have the same
+   * sign, so the wait also ends when that job shows. `press` is called before each look.
+   */
+  const expectGone = (sign: Locator, press?: () => Promise<unknown>) =>
     expect
       .poll(async () => {
         await press?.()
-        return (await dead.isVisible()) && !(waiting && (await isShown(waiting)))
+        return (await sign.isVisible()) && !(waiting && (await isShown(waiting)))
       })
       .toBe(false)
 
@@ -61,8 +68,8 @@ export function createView({ page, desk }: Stage) {
     },
 
     /**
-     * Waits for the first of these moments of a job, and tells which it is. A job that is the driver's opens by itself,
-     * also before he has taken note of it, or waits in its list.
+     * Waits until the screen shows the job at one of these moments, and returns that moment. If the job waits in a
+     * list, this opens it from there. A job that was given to the driver may open by itself before he has pressed OKAY.
      */
     async look(entry: Entry, ...ahead: Moment[]): Promise<Moment | undefined> {
       const { kind } = entry.job
@@ -81,17 +88,20 @@ export function createView({ page, desk }: Stage) {
       return seen
     },
 
-    /** The driver finds out that his job is over, though no message has told him. */
+    /**
+     * The job is over, but no message has told the driver. He finds out by his next press, or when the live link comes
+     * back.
+     */
     async findOut(kind: Kind, moment: Moment): Promise<void> {
-      const dead = steps[kind][moment].sign(page)
-      // The button leads nowhere any more, and may go by itself before he presses it.
-      if (asksAtOnce(kind, moment)) return expectGone(dead, () => pressIfThere(dead))
+      const sign = steps[kind][moment].sign(page)
+      // The press makes the phone ask the server. The button may also disappear by itself before that.
+      if (asksAtOnce(kind, moment)) return expectGone(sign, () => pressIfThere(sign))
       await desk.do('cut')
-      await expectGone(dead)
+      await expectGone(sign)
     },
 
     /**
-     * The driver learns of a job that was given to him without a word: it opens by itself, or its list does, or he
+     * The driver learns of a job that was given to him without any message: the job or its list opens by itself, or he
      * reads of it in a notice.
      */
     async learn(entry: Entry): Promise<void> {
@@ -105,7 +115,7 @@ export function createView({ page, desk }: Stage) {
       if (!(await isThere())) await pressNotice(page, new RegExp(`#${entry.id}`))
     },
 
-    /** Leads back to the job from a new page. */
+    /** Opens the job again after the page was loaded anew. A request and an end screen open by themselves. */
     async comeBack({ id, job }: Entry, moment: Moment): Promise<void> {
       if (moment !== 'asked' && moment !== 'ended') await reopenJob(page, job.kind, id, moment)
       await expect(steps[job.kind][moment].sign(page)).toBeVisible()

@@ -12,7 +12,7 @@ import { reopenJob, steps } from './jobSteps'
 import { expectHonestNotices } from './notices'
 import { type Moment, moments, type PlannedJob } from './plan'
 
-/** The driver does a job as planned, whatever befalls him, and those that come while he is at it. */
+/** The driver does a job as planned, whatever happens to him, and those that come while he is at it. */
 export function createWork(
   { page, desk, tell }: Stage,
   phone: Phone,
@@ -112,7 +112,7 @@ export function createWork(
     return entry
   }
 
-  /** The next customer asks while the driver works for this one. Gives the next job if he has taken it. */
+  /** The next customer asks while the driver works for this one. Returns the next job if he has taken it. */
   async function hearNext({ job: { kind, next } }: Entry, moment: Moment): Promise<Entry | undefined> {
     if (!next) return undefined
     await phone.expectLink(steps[kind][moment].sign(page))
@@ -155,8 +155,8 @@ export function createWork(
   }
 
   /**
-   * The driver ends the job where he has no network. He drives on, and ends it again once he has one. What he has driven
-   * meanwhile is no part of the road. The minutes count, for they run by the server's clock.
+   * The driver ends the job where he has no network. He drives on, and ends it again once he has one. What he has
+   * driven meanwhile is no part of the road. The minutes count, because they run by the server's clock.
    */
   async function endUnheard(entry: Entry): Promise<void> {
     const { kind, road, deadSpot } = entry.job
@@ -169,7 +169,7 @@ export function createWork(
     await repeat(page)
   }
 
-  /** Takes the driver's next step. Gives the job of the next customer, if that has begun with it. */
+  /** Takes the driver's next step. Returns the job of the next customer, if that has begun with it. */
   async function take(entry: Entry, moment: Moment): Promise<Entry | undefined> {
     const { kind, next, nextAt, deadSpot } = entry.job
     if (moment === 'asked' && next && nextAt === 'asked') return acceptUnheard(entry, next)

@@ -31,7 +31,7 @@ const ofAnyPage = [...ofOnePage, ...newPage, ...newPage, ...newSession]
 /** A driver who has left the area is barred only after some minutes, so that is not drawn at random like the others. */
 const bars = ['outside the area', ...accountBars] as const
 
-/** What befalls the driver before a step of his job, or the reply to that step. */
+/** What happens to the driver before a step of his job, or to the reply to that step. */
 export type Mishap =
   (typeof ofAnyPage)[number] | (typeof bars)[number] | 'page lost at the camera' | 'another destination'
 
@@ -247,7 +247,7 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly
   return fate.end === 'completed' && below(8) === 0 ? withDeadSpot(job, 'short') : job
 }
 
-/** Adds a dead spot at the end of the job, and takes away what else could befall that step. */
+/** Adds a dead spot at the end of the job, and removes what else could disturb that step. */
 function withDeadSpot(job: PlannedJob, deadSpot: Required<PlannedJob>['deadSpot']): PlannedJob {
   const mishaps = job.mishaps.filter(({ at, what }) => at !== 'aboard' || !isIn(lostCalls, what))
   return { ...job, deadSpot, mishaps }

@@ -88,7 +88,7 @@ test('a driver whom the server no longer knows is signed out and told so', async
 async function meetOutage(currentTrip: object, answers: number[] = []) {
   vi.useFakeTimers()
   store.dispatch(setTripField('currentTrip', currentTrip))
-  // Its text is there at once, for the clock does not wait.
+  // Its text is there at once, because the clock does not wait.
   vi.spyOn(window, 'fetch').mockImplementation(async () =>
     Object.assign(new Response('', { status: answers.shift() ?? 503 }), { text: async () => '{"status":1}' }),
   )

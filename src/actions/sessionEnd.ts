@@ -24,6 +24,7 @@ export function endSession(kept?: { keepsCompany: boolean }): void {
   // does not work.
   OnlineHoursStore.addOfflineEntry(store.getState().session.user?.id)
   clearSession(kept)
+  // The phone has remembered which jobs are the driver's. That only counts within a session.
   forgetWords()
   stopMQTTService()
   NavigationService.closeRequests()
@@ -33,7 +34,7 @@ export function endSession(kept?: { keepsCompany: boolean }): void {
 }
 
 function startAnew(): void {
-  // If the splash shows already, it only decides again where to go. Any other screen is closed.
+  // The splash decides where the driver goes next. If it shows already, the new param makes it decide again.
   if (NavigationService.getRoute()?.name === 'Splash') {
     NavigationService.navigate('Splash', { sessionEnded: steadyTime() })
   } else NavigationService.reset('Splash')
@@ -87,11 +88,15 @@ onExit(() => {
 
 function askAgain(): void {
   stopAsking = undefined
-  // Any call would do. The start has loaded this one already.
+  // Any call would do, because only the status of its reply matters: `judge.ts` sees from it whether the outage goes
+  // on. The code of this call has been loaded since the start.
   if (store.getState().session.is_logged_in) ConfigurationService.getCompanyCurrency()
 }
 
-/** Signs a driver out only in a lasting outage, and never while he has a job, because he needs its screen. */
+/**
+ * Called for each reply with status 503. The driver is signed out only if the outage lasts, and never while he has a
+ * job, because he needs its screen.
+ */
 function noteOutage(isLasting: boolean): void {
   if (!store.getState().session.is_logged_in || workInHand().length > 0) return
   if (isLasting) showServiceNotAvailableDailog()

@@ -60,7 +60,7 @@ export const inFigures = ({ latitude, longitude }: { latitude: Degrees; longitud
 
 const isKnown = (degrees: Degrees) => degrees !== undefined && degrees !== null && degrees !== ''
 
-/** The place at these coordinates; nothing if either is missing, for then nobody has chosen a place. */
+/** The place at these coordinates; nothing if either is missing, because then nobody has chosen a place. */
 export const placeOf = (latitude: Degrees, longitude: Degrees): Coordinates | undefined =>
   isKnown(latitude) && isKnown(longitude)
     ? { latitude: Number(latitude), longitude: Number(longitude) }

@@ -115,7 +115,9 @@ export function askAnew(): void {
   look()
 }
 
-/** The driver has come back to the application: repeats the questions that have failed, for they may succeed now. */
+/**
+ * The driver has come back to the application: repeats the questions that have failed, because they may succeed now.
+ */
 export async function askOnReturn(): Promise<void> {
   if ((await fetchReachability()).isConnected) askAgain()
 }

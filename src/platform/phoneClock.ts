@@ -17,8 +17,8 @@ let follower: ((by: number) => void) | undefined
 let setBy = 0
 let wasHidden = document.hidden
 /**
- * Times kept before this moment are in doubt, for the clock may have been set since. In the phone's time as it runs now.
- * The doubt begins with the page, which cannot know whether the clock was set while it was closed.
+ * Times kept before this moment are in doubt, because the clock may have been set since. In the phone's time as it runs
+ * now. The doubt begins with the page, which cannot know whether the clock was set while it was closed.
  */
 let doubt: number | undefined = Date.now()
 
@@ -26,7 +26,7 @@ function look(): void {
   const by = lead() - lastLead
   if (Math.abs(by) < SLIP) return
   lastLead += by
-  // The clock was set if it went back, or if the page was visible, for then the phone was awake.
+  // The clock was set if it went back, or if the page was visible, because then the phone was awake.
   const isSet = by < 0 || !wasHidden
   if (isSet && doubt !== undefined) doubt += by
   doubt ??= Date.now()

@@ -29,7 +29,7 @@ beforeEach(async () => {
 
 const changeAppState = () => document.dispatchEvent(new Event('visibilitychange'))
 
-// This must be the first test, for the phone asks the server for the time only while it is not sure of its clock.
+// This must be the first test, because the phone asks the server for the time only while it is not sure of its clock.
 test("the phone compares its clock with the server's as the application starts", async () => {
   await expect.poll(() => store.getState().trip.clockAhead).toBeDefined()
 })

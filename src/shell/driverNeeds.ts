@@ -27,7 +27,7 @@ export async function askOperator(): Promise<void> {
 export const askVehicle = () => DriverProfileApi.refreshVehicle(driverId())
 
 export const tellPushToken = () =>
-  DriverProfileApi.noteChange({
+  DriverProfileApi.changeInBackground({
     _path: driverId(),
     ...deviceFields(),
     user_type: Number(COMMON_USER_TYPE_DRIVER),

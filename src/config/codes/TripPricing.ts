@@ -24,13 +24,14 @@ export type FinalFare = {
 }
 
 /**
- * The price of each unit of distance from `min` to `max`, counted from 1. Without `max` it applies to the end of the
- * trip.
+ * The price of each unit of distance from number `min` to number `max`. The first unit of the trip has number 1.
+ * Without `max`, the price applies to the end of the trip.
  */
 export type DistanceRange = { min?: Numeric; max?: Numeric; value?: Numeric }
 
 /** The prices for the start, the distance and the time. */
 type Price = {
+  /** A code. The same number means something else in `zone_price_model` than in `pricing`. */
   calculation_method?: Numeric
   base_fare?: Numeric
   minimum_fare?: Numeric
@@ -39,6 +40,10 @@ type Price = {
   charge_per_kilometer?: Numeric
   /** Per minute. */
   ride_time_charge?: Numeric
+  /**
+   * Takes the place of `charge_per_kilometer` if the price changes with the distance. With one type of price only the
+   * first entry counts, and its `value` is the price of the whole trip.
+   */
   meter_range?: readonly DistanceRange[]
 }
 
@@ -72,7 +77,7 @@ export type TripPricing = {
   max_luggage_capacity?: Numeric
 }
 
-/** Charges for more passengers and luggage than the price includes. */
+/** Charges for more passengers and luggage than the price includes: each by itself, their sum, and both as a list. */
 export type FareExtras = {
   extra_passenger_fare: number
   extra_luggage_fare: number
@@ -81,8 +86,8 @@ export type FareExtras = {
 }
 
 /**
- * The fare as calculated on the phone while the trip runs. With a fixed price or a zone price it also has the fields of
- * the server's fare.
+ * The fare as calculated on the phone while the trip runs. If the price was fixed beforehand, it may also have the
+ * other fields of the server's fare.
  */
 export type FareResult = Omit<FinalFare, 'amount'> &
   Partial<FareExtras> & {

@@ -30,8 +30,9 @@ function look() {
 }
 
 /**
- * The server's time in Unix seconds, for the hours are booked on the server's days. Before it returns, periods are
- * adjusted to any jump of the time. So do not `await` anything between this call and the statement that writes the time.
+ * The server's time in Unix seconds, because the hours are booked on the server's days. Before it returns, periods are
+ * adjusted to any jump of the time. So do not `await` anything between this call and the statement that writes the
+ * time.
  */
 export function unixSeconds(): number {
   running?.beat()

@@ -29,8 +29,9 @@ function canReplace(initial: unknown, stored: unknown): boolean {
 }
 
 /**
- * The initial slice, with all stored values that fit, and then with all that was written while the storage was being
- * read. It goes key by key, because an older version may have stored the slice. `undefined` if nothing is stored.
+ * Makes the restored slice: the initial values, then the stored ones in their place where they fit, and last all that
+ * the application has changed while the storage was being read. This goes key by key, because an older version may have
+ * stored the slice. Returns `undefined` if nothing is stored.
  */
 function merge<Slice extends object>(stored: unknown, first: Slice, now: Slice): Slice | undefined {
   if (!isRecord(stored)) return undefined
@@ -55,18 +56,21 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
       await write(ENTRY, slices, { asChange })
     } catch (error) {
       saved = {}
+      // Nothing counts as saved now, so the next `flush` writes everything again.
       console.warn('The session could not be saved', error)
       tellOfFailure()
     }
   }
 
-  /** Saves all unsaved changes at once. It does not wait for an earlier save, because the page may be ending. */
+  /**
+   * Saves all unsaved changes now. It does not wait for an earlier save to end, because the page may be about to close.
+   */
   function flush(): Promise<void> {
     isGathering = false
     const { session, trip } = store.getState()
     if (!saved || (session === saved.session && trip === saved.trip)) return saving
-    // If only changes are saved, earlier values stay in the storage. A driver's token and the road of a finished job must
-    // not stay there, so after those the whole record is written.
+    // If only the changes are written, the earlier values stay in the storage. That must not happen to an old token,
+    // nor to the road of a finished job. So the whole record is written when one of these has gone.
     const hasForgotten =
       session.token !== saved.session?.token || trip.tripPath.length < (saved.trip?.tripPath.length ?? 0)
     saved = { session, trip }
@@ -87,6 +91,7 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
     const stored = await read(ENTRY).catch(() => undefined)
     const slices: { session?: unknown; trip?: unknown } = isRecord(stored) ? stored : {}
     const now = store.getState()
+    // `placePayments` and `nameNotes` convert what older versions have stored.
     store.dispatch({
       type: RESTORE_SLICES,
       payload: {
@@ -102,7 +107,7 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
   }
 
   return {
-    /** Calls back once, if saving fails. The driver would then lose data at a reload. */
+    /** The listener is called the first time that saving fails, because the driver would lose data at a reload. */
     onFailure(listener: () => void): void {
       tellOfFailure = () => {
         tellOfFailure = () => {}

@@ -15,7 +15,7 @@ type OlderSlice = Partial<TripSlice> & Omit<JobNotes, 'isEndAskedFor'> & { endAs
 
 /**
  * Converts the notes of an older version: they belong to the job that the driver was working on. He may still be at it,
- * for an update can come in the middle of a job.
+ * because an update can come in the middle of a job.
  */
 export function nameNotes(stored: object): object {
   if ('jobNotes' in stored) return stored

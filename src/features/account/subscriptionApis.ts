@@ -62,8 +62,8 @@ export const SubscriptionApi = {
   getSubscriptionAssigned: operation(assignedPlan),
 
   /**
-   * Gives nothing for a plan that no longer exists: the server then sends an empty record. A reply without any data is
-   * a failure.
+   * Returns nothing for a plan that no longer exists: the server then sends an empty record. A reply without any data
+   * is a failure.
    */
   getSubscriptionDetails: operation({
     ...drivers,

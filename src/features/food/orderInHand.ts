@@ -38,7 +38,7 @@ export const hasSameOrderId = (event: JobEvent | undefined, id: Id): boolean =>
 
 export const orderName = (id: Id) => ({ type: TRIP_TYPE_FOOD_DELIVERY, id })
 
-/** The stored record of this order. Gives nothing if the store has another job, or none. */
+/** The stored record of this order. Returns nothing if the store has another job, or none. */
 export const storedOrder = (id: Id) => storedJob<FoodOrder>(TRIP_TYPE_FOOD_DELIVERY, id)
 
 export const statusOf = (order: Partial<FoodOrder>): number => Number(order.delivery_status)

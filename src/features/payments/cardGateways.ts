@@ -17,7 +17,7 @@ export type SavedCard = { title: string; paymentToken?: string }
 type Charge = PageParams & { paymentToken?: string; cvvValue?: string; knownEntries?: string[] }
 
 export type CardGateway = {
-  /** Gives nothing if the gateway takes no cards at present. */
+  /** Returns nothing if the gateway takes no cards at present. */
   list(): Promise<SavedCard[] | undefined>
   /** "Add Card" is offered as long as the driver has fewer cards than this. */
   mostCards: number
@@ -31,7 +31,7 @@ export type CardGateway = {
   /** For gateways that may take cards without the vault: reads the merchant's settings, and charges a card by them. */
   getConfig?(): Promise<Reply>
   makPayment?(charge: Pick<Charge, 'amount' | 'cvvValue'> & { transaction_id: string }): Promise<Reply>
-  /** Gives nothing if a gateway's page has opened. That page reports the result itself. */
+  /** Returns nothing if a gateway's page has opened. That page reports the result itself. */
   pay?(charge: Charge, visit: Visit): Promise<PaymentStatus | undefined>
 }
 
@@ -202,7 +202,7 @@ export const savingAt = (gatewayId: number) => saving.get(gatewayId)
  */
 export function createCardRegistration(gatewayId: number): registration.Registration {
   const gateway = cardGateways[gatewayId]
-  /** Gives nothing if the list cannot be read, because it may hold an older card. */
+  /** Returns nothing if the list cannot be read, because it may hold an older card. */
   const count = async () => gateway && (await orNothing(gateway.list()))?.length
   let before: number | undefined
   const hasGrown = (now = 0) => before !== undefined && now > before

@@ -78,7 +78,7 @@ function openFlow(name: string, params: object = {}) {
   return { flow, reported: () => report.mock.calls.map(([status]) => status), report }
 }
 
-/** Opens the wallet. Gives the results that the driver reads there. */
+/** Opens the wallet. Returns the results that the driver reads there. */
 function openWallet() {
   const heard: PaymentResult['paymentStatus'][] = []
   const close = followPayments(async news => {

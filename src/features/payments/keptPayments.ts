@@ -135,7 +135,8 @@ export function noteLostPages(): void {
 }
 
 /**
- * Takes the next step of a payout. Gives true if this caller has taken it: two may ask about the same payment at once.
+ * Takes the next step of a payout. Returns true if this caller has taken it: two may ask about the same payment at
+ * once.
  */
 export function takePayoutStep(
   payment: RunningPayment,
@@ -162,7 +163,7 @@ function claimEntry(payment: RunningPayment, result: PaymentStatus, entry?: stri
   }
 }
 
-/** Keeps the server's final result until the driver has read it. Gives false if the result is not final. */
+/** Keeps the server's final result until the driver has read it. Returns false if the result is not final. */
 export function noteStatus(payment: RunningPayment, result: PaymentStatus, entry?: string): boolean {
   if (!isLastWord(payment, result)) return false
   const now = find(payment.transaction_id)

@@ -30,7 +30,7 @@ type NativeGateway = {
   confirm?(result: NativePayment): Promise<Outcome>
 }
 
-/** Asks the driver for a card. Gives nothing if he leaves the form. */
+/** Asks the driver for a card. Returns nothing if he leaves the form. */
 const collectCardDetails = (payment_gateway_id: number) =>
   new Promise<EnteredCard | undefined>(onCardAdded =>
     NavigationService.push('AddCard', { payment_gateway_id, onCardAdded }),

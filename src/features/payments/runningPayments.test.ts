@@ -91,7 +91,7 @@ function kept({ age = 0, ...fields }: Partial<RunningPayment> & { age?: number }
 
 const atGateway = { route: 'PaymentWebViewDPO' } as const
 
-/** Opens the wallet. Gives the amounts and results that the driver reads there. */
+/** Opens the wallet. Returns the amounts and results that the driver reads there. */
 function openWallet() {
   const heard: number[][] = []
   const close = followPayments(async news => {

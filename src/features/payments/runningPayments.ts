@@ -1,7 +1,8 @@
-// Finds out from the server how payments went, and decides when the driver reads it. Only a success, a refusal and an
-// entry in the wallet's history prove anything. For three minutes the bank may still be at work, so until then a lost
-// reply or a "not paid" reads as pending: after "Failed" the driver would pay again. He reads "Failed" at once only if
-// he has broken the payment off himself.
+// Asks the server how payments went, and decides when the driver reads which result.
+//
+// Only a success, a refusal and an entry in the wallet's history prove anything. A lost reply or the answer "not paid"
+// does not, because the bank may still be at work for three minutes. Until then the driver reads "pending": if he read
+// "Failed", he would pay again. He reads "Failed" at once only if he has broken the payment off himself.
 
 import { within } from '#/base/within'
 import {
@@ -53,27 +54,29 @@ export type PaymentResult = {
   isCash?: boolean
 }
 
-/**
- * In milliseconds: how often the server is asked while the driver waits for a result, and while he has his wallet open.
- */
+/** Milliseconds between two questions to the server while the driver waits for a result. */
 const LOOK_EVERY = 5000
+/** The same while he only has his wallet open. */
 const ASK_EVERY = 10_000
-/**
- * In milliseconds. So long the driver waits for a gateway's result. After that his wallet goes on asking, and tells
- * him.
- */
+/** Milliseconds that the driver waits for a gateway's result. After that his wallet goes on asking, and tells him. */
 const LONGEST_WAIT = 20_000
 /** The same for a driver who has broken a payment off, or is about to begin the next one. */
 const SHORT_WAIT = 4500
-/** In milliseconds. A payment is kept this long if it read as failed, or if nobody can tell how it went. */
-const LATEST_SUCCESS = 24 * 60 * 60_000
+/**
+ * Milliseconds for which a payment is kept if the driver takes it for failed, or if the server cannot be asked about
+ * it. It may still turn out to have succeeded.
+ */
+const LONGEST_KEPT = 24 * 60 * 60_000
 
 const resultOf = (
   { transaction_id, type, amount, payout, isCash }: RunningPayment,
   paymentStatus: PaymentStatus,
 ): PaymentResult => ({ transaction_id, type, paymentStatus, amount: Number(payout ?? amount), isCash })
 
-async function findWord(payment: RunningPayment): Promise<Finding | undefined> {
+/**
+ * Asks the gateway how a payment stands, and looks into the wallet's history where the gateway's answer proves nothing.
+ */
+async function readFinding(payment: RunningPayment): Promise<Finding | undefined> {
   const { route, gateway = 0, transaction_id } = payment
   const status = await (route
     ? confirmPayment(route as PaymentRoute, payment)
@@ -104,15 +107,17 @@ async function followPayout(payment: RunningPayment): Promise<Finding | undefine
       // was sent.
       if (!(failure instanceof NoAnswer)) takePayoutStep(payment, 'asked', 'due')
     }
-  const word = await findWord(payment)
-  // The wallet has been debited already. After "failed" the driver would withdraw again.
-  return word?.entry || word?.status !== PAYMENT_STATUS_FAILED ? word : { status: PAYMENT_STATUS_PENDING }
+  const finding = await readFinding(payment)
+  // The wallet has been debited already. If the driver read "Failed" now, he would withdraw again.
+  return finding?.entry || finding?.status !== PAYMENT_STATUS_FAILED
+    ? finding
+    : { status: PAYMENT_STATUS_PENDING }
 }
 
 /**
- * Asks the server how a payment stands, and whether that is final. Gives nothing if no answer comes. A proven result is
- * kept. "Not paid" is final only after the bank's three minutes, or at once if the driver knows himself that he has not
- * paid.
+ * Asks the server how a payment stands, and whether that is final. Returns nothing if no answer comes. A proven result
+ * is kept. "Not paid" is final only after the bank's three minutes, or at once if the driver already believes that he
+ * has not paid.
  */
 async function askServer(
   payment: RunningPayment,
@@ -121,11 +126,13 @@ async function askServer(
   const { isConnected } = await fetchReachability()
   if (!isConnected) return undefined
   amendPayment(payment, { askedAt: serverTime() })
-  const word = await (payment.payoutStep ? followPayout(payment) : findWord(payment)).catch(() => undefined)
+  const finding = await (payment.payoutStep ? followPayout(payment) : readFinding(payment)).catch(
+    () => undefined,
+  )
   const now = ownPayment(payment.transaction_id)
   // If another driver has signed in meanwhile, the answer comes from his wallet and says nothing about this payment.
-  if (!word || !now) return undefined
-  const { status, entry, isRefused } = word
+  if (!finding || !now) return undefined
+  const { status, entry, isRefused } = finding
   const isProof = status === PAYMENT_STATUS_SUCCESS || isRefused || entry
   if (isProof && noteStatus(payment, status, entry)) return { status, isFinal: true }
   // An entry that is still open may only mean that the payment was announced.
@@ -135,9 +142,9 @@ async function askServer(
 }
 
 /**
- * Finds the result for a driver who waits for it, or who has left the gateway: he may have paid, and only the way back
- * was lost. With `isBrokenOff` he knows that he has not paid. Gives nothing if he has read the result elsewhere, or if
- * another driver has signed in.
+ * Finds out the result while the driver waits for it. If he has left the gateway's page, he may have paid all the same,
+ * and only the way back to the application was lost. Set `isBrokenOff` if he knows that he has not paid. Returns
+ * nothing if he has read the result elsewhere, or if another driver has signed in.
  */
 export async function findOut(
   started: RunningPayment,
@@ -146,12 +153,12 @@ export async function findOut(
   for (;;) {
     const payment = ownPayment(started.transaction_id)
     if (!payment) return undefined
-    const answer = askServer(isBrokenOff ? { ...payment, knows: 'unpaid' } : payment)
-    const word = await within(Math.max(until - serverTime(), SHORT_WAIT), answer)
-    if (word?.isFinal) return resultOf(payment, word.status)
-    // At some gateways "pending" may last for hours, so the driver does not wait for those.
+    const question = askServer(isBrokenOff ? { ...payment, knows: 'unpaid' } : payment)
+    const answer = await within(Math.max(until - serverTime(), SHORT_WAIT), question)
+    if (answer?.isFinal) return resultOf(payment, answer.status)
+    // At some gateways a payment may stay "pending" for hours. The driver does not wait for that.
     const page = pageGateways[payment.route as PaymentRoute]
-    const isLong = word?.status === PAYMENT_STATUS_PENDING && page && !page.settlesSoon
+    const isLong = answer?.status === PAYMENT_STATUS_PENDING && page && !page.settlesSoon
     // `isCash` would make this read "Requested", but nobody knows whether the request has arrived.
     if (isLong || serverTime() >= until)
       return { ...resultOf(payment, PAYMENT_STATUS_PENDING), isCash: false }
@@ -166,7 +173,7 @@ type Charge = Pick<RunningPayment, 'type' | 'amount' | 'payout' | 'payoutStep' |
   isPaidThere?: boolean
 }
 
-/** Makes the payment. Gives nothing if a gateway's page has opened, which reports the result itself. */
+/** Makes the payment. Returns nothing if a gateway's page has opened, which reports the result itself. */
 export type Step = (payment: RunningPayment, visit: Visit) => Promise<Outcome | undefined> | undefined
 
 /** What a payment needs from the form in which the driver has pressed DONE. */
@@ -249,11 +256,11 @@ const lastOf = (type: WalletPaymentType) =>
   )
 
 /**
- * Pays, unless the last payment of this kind has succeeded without the driver knowing: then he reads that, and pays no
- * more. A failed payment does not hold him up. If the last one may still succeed, only the driver knows whether he has
- * paid it, and he is asked once.
+ * Pays, unless the last payment of this kind has succeeded and the driver does not know it yet: then he reads that
+ * result, and nothing more is paid. If the last payment has failed, he pays at once. If it may still succeed, only he
+ * knows whether he has paid it, so he is asked once.
  */
-export async function hearLastOrPay(
+export async function payUnlessPaid(
   type: WalletPaymentType,
   payNow: () => Promise<PaymentResult | undefined>,
   form: Pick<PaymentForm, 'expectForm' | 'askForAnother'>,
@@ -266,14 +273,14 @@ export async function hearLastOrPay(
   noteLostPages()
   const last = lastOf(type)
   if (!last) return payAgain()
-  const word = await within(SHORT_WAIT, askServer(last))
+  const answer = await within(SHORT_WAIT, askServer(last))
   // The driver may have begun another payment meanwhile, in a form that opened later.
-  if (lastOf(type)?.transaction_id !== last.transaction_id) return hearLastOrPay(type, payNow, form)
-  const hasFailed = word?.status === PAYMENT_STATUS_FAILED
-  if (word?.isFinal && !hasFailed && isNews(last, word.status)) return resultOf(last, word.status)
+  if (lastOf(type)?.transaction_id !== last.transaction_id) return payUnlessPaid(type, payNow, form)
+  const hasFailed = answer?.status === PAYMENT_STATUS_FAILED
+  if (answer?.isFinal && !hasFailed && isNews(last, answer.status)) return resultOf(last, answer.status)
   // The driver has read of the payment, and the bank's time is over.
   const isOld = last.knows !== 'nothing' && last.openUntil <= serverTime()
-  if ((word?.isFinal && hasFailed) || isOld) return payAgain()
+  if ((answer?.isFinal && hasFailed) || isOld) return payAgain()
   if (!(await form.askForAnother(resultOf(last, PAYMENT_STATUS_PENDING)))) {
     if (!canBeAsked(last)) note(last, 'the driver reads "pending"')
     return undefined
@@ -284,14 +291,14 @@ export async function hearLastOrPay(
 }
 
 /**
- * Makes a payment without a page, and gives the result. Gives nothing if a gateway's page has opened, which reports the
- * result itself.
+ * Makes a payment without a page, and returns the result. Returns nothing if a gateway's page has opened after all,
+ * which reports the result itself.
  */
 export async function pay(charge: Charge, step: Step, form: PaymentForm): Promise<PaymentResult | undefined> {
   let knownEntries = await readKnownEntries()
   // The history is read before the question about the last payment, because nothing may come between that question and
   // the new payment.
-  return hearLastOrPay(charge.type, () => run(charge, knownEntries, step, form), {
+  return payUnlessPaid(charge.type, () => run(charge, knownEntries, step, form), {
     ...form,
     async askForAnother(last) {
       const isWanted = await form.askForAnother(last)
@@ -303,8 +310,8 @@ export async function pay(charge: Charge, step: Step, form: PaymentForm): Promis
 }
 
 /**
- * Whether the server should be asked about a payment now: the older the payment, the more rarely. While the driver is
- * at the gateway, it is not asked at all.
+ * Whether it is time to ask about a payment: the older it is, the more rarely. While the driver is at the gateway, the
+ * server is not asked at all. A payment that is over is always due, because the driver has yet to read its result.
  */
 const isDue = ({ place, startedAt, askedAt = startedAt }: RunningPayment) =>
   place === 'over' || (place !== 'gateway' && serverTime() - askedAt >= (askedAt - startedAt) / 10)
@@ -313,25 +320,26 @@ const isDue = ({ place, startedAt, askedAt = startedAt }: RunningPayment) =>
 function isOutdated(payment: RunningPayment): boolean {
   const { result, startedAt, askedAt = startedAt } = payment
   const isAwaited = isNews(payment, PAYMENT_STATUS_FAILED) && canBeAsked(payment)
-  return !result && !isAwaited && askedAt - startedAt > LATEST_SUCCESS
+  return !result && !isAwaited && askedAt - startedAt > LONGEST_KEPT
 }
 
 /**
- * Asks the server about all payments again and again, and tells the driver each result, one after the other. Gives a
- * function that ends this.
+ * Asks the server about all payments again and again, and tells the driver each result, one after the other. Returns
+ * the function that ends this.
  */
 export function followPayments(tell: (news: PaymentResult) => Promise<void>): () => void {
   let isFollowed = true
   async function follow(): Promise<void> {
     while (isFollowed) {
       for (const payment of ownPayments().filter(isDue)) {
-        const word = await askServer(payment)
+        const answer = await askServer(payment)
         if (!isFollowed) return
-        // A proven result has ended the payment meanwhile.
+        // Read the payment again: `askServer` may have changed it, and the driver may have read its result elsewhere.
         const now = ownPayment(payment.transaction_id)
-        if (word?.isFinal && now && isNews(now, word.status)) await tell(resultOf(now, word.status))
+        if (answer?.isFinal && now && isNews(now, answer.status)) await tell(resultOf(now, answer.status))
       }
-      // Forgotten only after one more question, because a payout may still have to be requested.
+      // An outdated payment is forgotten only after this last question, because a payout may still have to be
+      // requested.
       for (const payment of ownPayments().filter(isOutdated)) forgetPayment(payment)
       await wait(ASK_EVERY)
     }

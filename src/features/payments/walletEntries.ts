@@ -32,7 +32,7 @@ const DONE_LETTERS = {
 
 const numberOf = ({ txn_number }: WalletActivity) => String(txn_number)
 
-/** A page of the history, with the newest entry first. Gives nothing if the server does not answer soon. */
+/** A page of the history, with the newest entry first. Returns nothing if the server does not answer soon. */
 const readPage = (start: number) =>
   new Promise<WalletActivity[] | undefined>(resolve =>
     apiCall<{ wallet_activities?: WalletActivity[] } | undefined>(
@@ -83,7 +83,7 @@ const LATER: Record<PaymentStatus, PaymentStatus[]> = {
 }
 
 /**
- * Looks for a payment in the history. A payment without an entry has failed. Gives nothing if the history cannot be
+ * Looks for a payment in the history. A payment without an entry has failed. Returns nothing if the history cannot be
  * read.
  */
 export async function findInHistory({

@@ -86,7 +86,7 @@ export const RegistrationFlow = {
     return record
   },
 
-  /** Replaces this step by the next one. If there is none, it ends the registration and gives false. */
+  /** Replaces this step by the next one. If there is none, it ends the registration and returns false. */
   navigateToNextScreen(step: number | string, given?: VehicleStepParams): boolean {
     const next = RegistrationFlow.noteNextScreen(step, given)
     if (next) {

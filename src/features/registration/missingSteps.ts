@@ -35,7 +35,7 @@ async function missingAnswers(type: 1 | 2): Promise<[] | undefined> {
 type Newcomer = { id: Id; vehicleId?: Id }
 
 /**
- * Asks the server whether it has what a step collects. Gives nothing if so; otherwise the types of the documents that
+ * Asks the server whether it has what a step collects. Returns nothing if so; otherwise the types of the documents that
  * are missing, or an empty list for a step without documents.
  */
 const missingOf: Record<LaterStep, (newcomer: Newcomer) => Promise<Id[] | undefined>> = {

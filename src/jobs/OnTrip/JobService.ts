@@ -82,7 +82,7 @@ export const withStatus = <Job extends RunningJob>(
   [statusField]: status,
 })
 
-/** Gives a record that names no status the one that the phone knows. */
+/** Returns the record with a status: its own, or else the one that the phone knows. */
 export const keepStatus = <Job extends RunningJob>(service: Statuses, job: Job, known: number): Job =>
   statusOf(service, job) ? job : withStatus(service, job, known)
 

@@ -65,7 +65,7 @@ export const SecondAmount = ({ amount }: { amount: Numeric | undefined }) =>
     <Text style={styles.note}>{formateAmountByCurrencyExchageRate(amount)}</Text>
   ) : null
 
-/** Gives nothing for a value that the server has not sent. */
+/** Returns nothing for a value that the server has not sent. */
 const twoDecimals = (value: Numeric | undefined) => (value == null ? undefined : read(value).toFixed(2))
 
 /** The fare of a past job, its time, its distance and its stops. */

@@ -60,7 +60,10 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     return isOver()
   }
 
-  /** Gives a record that names no status the one that is known. If none is known, the job counts as accepted. */
+  /**
+   * Returns the record with a status: its own, or else the one that is known. If none is known, the job counts as
+   * accepted.
+   */
   const withKnownStatus = (record: Job): Job => {
     const { job } = screen.read()
     return keepStatus(service, record, job ? statusOf(service, job) : STATUS_ACCEPTED)

@@ -212,7 +212,8 @@ async function offerLate<Body>(kind: Offer<Body>, body: Body, longestWait: numbe
     return
   }
 
-  // The server is slow. The phone rings all the same, for a rider may be waiting, and follows the answer when it comes.
+  // The server is slow. The phone rings all the same, because a rider may be waiting, and follows the answer when it
+  // comes.
   const outcome = await offer(kind, body, { ringsSince, isUnsure: true })
   if (outcome === 'nothing to do') return
   const toldLater = await answer

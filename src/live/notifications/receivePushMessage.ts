@@ -71,13 +71,18 @@ const actions = new Map<string | undefined, (data: PushData) => void>([
   [NOTIFICATION_TYPE.on_driver_change, postRecord('driver_change')],
 ])
 
-/** The messages that say that a job is no longer the driver's. The phone may also learn that in other ways. */
+/**
+ * The types of messages that tell the driver that a job is no longer his. He may have learnt it in another way before.
+ */
 const LOSSES: readonly (string | undefined)[] = [
   NOTIFICATION_TYPE.delivery_admin_cancelled,
   NOTIFICATION_TYPE.on_driver_change,
 ]
 
-/** Notes which losses the driver reads of in this message. Returns true if he knew of one already. */
+/**
+ * Whether this message tells the driver of a lost job that he already knows of. If he does not, the phone notes that he
+ * knows of it now.
+ */
 function isKnownLoss(data: PushData): boolean {
   const record = LOSSES.includes(data.type) ? recordOf(data) : undefined
   const areNews = jobsNamedBy(record ?? {}).map(noteReadLoss)
@@ -93,11 +98,14 @@ export function receivePushMessage(notification: ReceivedNotification): void {
   if (userInteraction || !data || passToSupportChat(notification)) return
   const id = noticeIdOf(notification)
   const line = data.type === NOTIFICATION_TYPE.Chat ? readLine(data) : undefined
+  // The live link may have brought the same line of the chat before. Then the driver needs no second notice.
   if (line && !receiveLine(line, 'push')) {
     if (wasShown && id) restoreNotice(id)
     return
   }
   const notice = noticeOf(data, EditionConfig.appDisplayName, serverTime())
+  // If the service worker has already shown this message, its notice has replaced an earlier one. `restoreNotice`
+  // brings that back if the message is no news.
   if (notice?.message && isKnownLoss(data)) {
     if (wasShown && id) restoreNotice(id)
   } else if (notice && !wasShown) sendNotification({ id, ...notice, userInfo: data, soundName: data.sound })

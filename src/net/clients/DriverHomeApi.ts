@@ -135,7 +135,7 @@ const askHoursOfDay = promised({
 /**
  * The server adds up all reports. If the reply to a report was lost, the server may have counted it, and then the same
  * seconds must not be sent again. Only a total that fits to the second proves that it did. In all other cases they are
- * sent, for the driver must not lose his time.
+ * sent, because the driver must not lose his time.
  */
 async function withoutBooked(driver: Id | undefined, hours: UncountedHours): Promise<UncountedHours> {
   const { day, seconds, doubt } = hours

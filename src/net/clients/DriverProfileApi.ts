@@ -60,6 +60,7 @@ const profile = {
   answer: (reply: { user: UserRecord }) => ({ ...reply, user: withoutPassword(reply.user) }),
 } as const
 
+/** Reads the user's record to find out whether a change was made although its reply was lost. */
 const findChange = byReading(
   profile,
   ({ _path }: UserChange) => _path,
@@ -95,9 +96,9 @@ const vehicleDetail = {
 } as const
 
 const askAssignedVehicle = operation({ ...assignedVehicle, failure: everything, toast: 'message' })
-/** The same in the background: a failure is not shown. */
+/** The same in the background: the driver sees no failure. */
 const findAssignedVehicle = promised(assignedVehicle)
-/** Neither shows nor hides the spinner. */
+/** Like `getVehicleDetail`, but in the background: it leaves the spinner as it is. */
 const findVehicleDetail = promised(vehicleDetail)
 
 const askToken = operation({
@@ -109,12 +110,12 @@ const askToken = operation({
   failure: everything,
 })
 
-/** A late reply must not give one driver's vehicle to the next. */
+/** Whether this driver is still signed in. If not, a late reply must not give his vehicle to the next driver. */
 const isSignedIn = (driver: UserRecord | undefined) => isSameId(store.getState().session.user?.id, driver?.id)
 
 /**
- * Drops the known vehicle type, even if the vehicle is the same: the company may have changed its type. It is looked up
- * again when needed.
+ * Keeps the vehicle in the session. The known vehicle type is dropped, even if the vehicle is the same, because the
+ * company may have changed it. The type is looked up again when it is needed.
  */
 function keepVehicle(driver: UserRecord, { vehicle_id }: Assigned = {}): void {
   if (!isSignedIn(driver)) return
@@ -144,7 +145,8 @@ export const DriverProfileApi = {
   }),
 
   /**
-   * The company may have given the driver another vehicle since the last time, so each answer goes into the session.
+   * Asks for the driver's vehicle. Each answer is kept in the session, because the company may have given him another
+   * vehicle since the last one.
    */
   getAssignedVehicle(
     id: Id | undefined,
@@ -160,7 +162,8 @@ export const DriverProfileApi = {
   },
 
   /**
-   * The driver's vehicle, if he has one. It is asked for once and then kept in the session. Rejects if no answer comes.
+   * The driver's vehicle, if he has one. The server is asked only if the session has none yet, or with `force`. Rejects
+   * if no answer comes.
    */
   async getAssignedVehicleId(force = false): Promise<Id | undefined> {
     const { vehicle_id, user } = store.getState().session
@@ -190,7 +193,7 @@ export const DriverProfileApi = {
     toast: 'code',
   }),
 
-  /** The vehicle type with which the driver works a service, if he has one. Rejects if no answer comes. */
+  /** The type of vehicle that the driver uses for a service, if he has one. Rejects if no answer comes. */
   async getAssignedVehicleTypeId(serviceTypeId?: number): Promise<Id | undefined> {
     const { activeServices, vehicle_type_id, user } = store.getState().session
     const service = activeServices?.find(({ service_type_id }) => isSameId(service_type_id, serviceTypeId))
@@ -204,12 +207,15 @@ export const DriverProfileApi = {
     return vehicle.vehicle_type_id
   },
 
-  /** Changes the user's record in the background. */
-  noteChange: promised(change),
+  /**
+   * Like `updateDriverApi`, but in the background: it shows no spinner, and does not find out what became of a request
+   * whose reply was lost.
+   */
+  changeInBackground: promised(change),
 
   /**
-   * The operator for whom the driver accepts a job, if there is one. Waits only a moment for it: a late answer must not
-   * cost him the job.
+   * The operator to name when the driver accepts a job, if he has one. If the server has not told it yet, this waits
+   * only a moment: a late answer must not cost the driver the job.
    */
   async getOperatorId(): Promise<Id | undefined> {
     await within(A_MOMENT, untilAnswered('operator'))
@@ -218,7 +224,10 @@ export const DriverProfileApi = {
 
   updateDriverApi: operation({
     ...change,
-    /** Only these two changes need a look after a lost reply. The driver can simply repeat any other. */
+    /**
+     * If the reply is lost, the server is asked only about a new phone number and about a deleted account. Any other
+     * change the driver can simply repeat.
+     */
     findOut(given, onDone, onNotDone, onNoAnswer) {
       const [{ phone_number, is_deleted }] = given
       if (phone_number || is_deleted) findChange(given, onDone, onNotDone, onNoAnswer)

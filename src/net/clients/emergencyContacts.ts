@@ -29,7 +29,7 @@ const findContacts = operation({ ...contactList, failure: nothing })
 
 /**
  * Finds out whether the driver has emergency contacts, if the phone does not know yet. Call it before he needs them,
- * for an alarm does not wait for the answer.
+ * because an alarm does not wait for the answer.
  */
 export function lookForContacts(): () => void {
   const { hasContacts, user } = store.getState().session

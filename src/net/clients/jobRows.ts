@@ -112,7 +112,7 @@ export const scheduleStep = {
   failure: wordOnJob,
 } as const
 
-/** Reads a job. Each failure is reported to the operators, for it may keep a driver from his work. */
+/** Reads a job. Each failure is reported to the operators, because it may keep a driver from his work. */
 export const jobDetails = (tripType: number) =>
   ({
     method: 'get',

@@ -48,7 +48,7 @@ export const RemoteLogModule = {
     timer ??= setTimeout(send, BATCH_DELAY)
   },
 
-  /** From now on, what waits is sent as soon as the driver leaves the page, for the page may never run again. */
+  /** From now on, what waits is sent as soon as the driver leaves the page, because the page may never run again. */
   setRemoteLogger(): void {
     AppState.addEventListener('change', state => {
       if (state === 'background') send()

@@ -18,6 +18,6 @@ export const answerOf = <Data>(ask: (onSuccess: (data: Data) => void, onError: O
 /** Whether the failure is a refusal by the server itself. */
 export const isRefusal = (failure: unknown): boolean => typeof failure === 'string' && failure !== ''
 
-/** Resolves with `undefined` if the server refuses. Still rejects if no answer came, for that proves nothing. */
+/** Resolves with `undefined` if the server refuses. Still rejects if no answer came, because that proves nothing. */
 export const orNothing = <Data>(answer: Promise<Data>): Promise<Data | undefined> =>
   answer.catch(failure => (isRefusal(failure) ? undefined : Promise.reject(failure)))

@@ -61,8 +61,8 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
   'method' | 'endPoint' | 'baseUrl' | 'timeout' | 'tokenRequired' | 'isAside'
 > & {
   /**
-   * Makes the parameters of the caller's arguments. None of these may be a function, for the first function among the
-   * arguments is the success callback.
+   * Makes the parameters of the caller's arguments. None of these may be a function, because the first function among
+   * the arguments is the success callback.
    */
   send: (...given: Given) => ApiParams
   /** Makes the result for the caller of the reply's data. Also stores what belongs into the session. */
@@ -90,7 +90,8 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
   /** Shows the driver the failure's message, or the text for its code if there is one. */
   toast?: 'message' | 'code'
   /**
-   * Whether the phone has sent this by itself. Then no failure is shown, for the driver is busy with something else.
+   * Whether the phone has sent this by itself. Then no failure is shown, because the driver is busy with something
+   * else.
    */
   isByPhone?: (...given: Given) => boolean
   /** Shows the toast after the failure callback, so that it replaces one from there. */

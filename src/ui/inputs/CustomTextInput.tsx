@@ -49,6 +49,7 @@ export type TextFieldProps = {
   editable?: boolean
   onPress?: () => void
   error?: string
+  /** Leaves out the small label that otherwise shows above the text. */
   disabledFloating?: boolean
   /** Shows the country's flag and dial code before the text. */
   hasCountry?: boolean
@@ -78,8 +79,8 @@ export type TextFieldProps = {
 }
 
 const keyboards: Readonly<Record<InputType, TextInputProps>> = {
-  // In capitals, so that react-native-web does not make it an `<input type="email">`: that one hides blanks at the ends
-  // from us.
+  // In capitals, so that react-native-web does not make it an `<input type="email">`. The browser would remove the
+  // spaces at both ends of its text, and the form could not see them.
   'email-address': { inputMode: 'EMAIL' as 'email', autoCapitalize: 'none', autoCorrect: false },
   default: { keyboardType: 'default' },
   'phone-pad': { keyboardType: 'phone-pad' },

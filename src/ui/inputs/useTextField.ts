@@ -52,9 +52,8 @@ export function useTextField({ value, label, error, isOptional = true, onRef, ..
       'aria-describedby': errorId,
       autoComplete: options.autoComplete,
       onSubmitEditing: options.onSubmitEditing,
-      // Select the text, so that typing replaces it. But not if the driver was interrupted while typing, or if the field
-      // is for
-      // whole sentences: then he wants to go on with his text.
+      // Select the text, so that typing replaces it. But not if the driver was interrupted while typing, or if the
+      // field is for whole sentences: then he wants to go on with his text.
       selectTextOnFocus: !isInterrupted && !options.multiline,
       onFocus: () => setIsFocused(true),
       onBlur(event: object) {

@@ -25,7 +25,7 @@ export const filterContacts = (contacts: DeviceContact[], text: string): DeviceC
       numberOf(contact).includes(text),
   )
 
-/** Gives nothing for a number that cannot be dialled. A number without a "+" is taken to be one of `regionCode`. */
+/** Returns nothing for a number that cannot be dialled. A number without a "+" is taken to be one of `regionCode`. */
 export function toPicked(contact: DeviceContact, regionCode: string | undefined): PickedContact | undefined {
   const text = numberOf(contact)
   const { possible, countryCode, number } = parsePhoneNumber(text, /^\W*\+/.test(text) ? {} : { regionCode })

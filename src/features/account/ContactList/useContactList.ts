@@ -31,7 +31,7 @@ function pointToSettings(screen: string): DeviceContact[] {
   return []
 }
 
-/** Gives nothing if the driver does not let the application read his contacts. */
+/** Returns nothing if the driver does not let the application read his contacts. */
 async function loadDeviceContacts(screen: string): Promise<DeviceContact[] | undefined> {
   if (device.isIOS) return readContacts().catch(() => pointToSettings(screen))
   const answer = await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.READ_CONTACTS, {

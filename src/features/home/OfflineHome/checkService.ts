@@ -16,7 +16,7 @@ export type CheckResult = {
   isAnswered: boolean
 }
 
-/** Gives the places where the driver may be now, or nothing until the phone knows. */
+/** Returns the places where the driver may be now, or nothing until the phone knows. */
 type Where = () => readonly Coordinates[] | undefined
 
 /**

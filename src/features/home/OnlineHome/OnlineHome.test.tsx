@@ -374,7 +374,11 @@ test.each([
     false,
     'You are still online.\nPlease check your internet connection.',
   ],
-  ['does not read that if the reply is lost, for the server may have acted', true, 'Something went wrong'],
+  [
+    'does not read that if the reply is lost, because the server may have acted',
+    true,
+    'Something went wrong',
+  ],
 ])('a driver who presses Offline %s', async (_, hasNetwork, text) => {
   const toast = vi.spyOn(Snackbar, 'show')
   // Another driver than in the next tests, because the application remembers a call without an answer.

@@ -40,7 +40,7 @@ export type SelectedService = {
 
 /**
  * The service that the caller asks for; otherwise that of the work in hand; otherwise the first for which the driver is
- * online. Gives nothing if he is online without any service.
+ * online. Returns nothing if he is online without any service.
  */
 function firstSelected(asked: number | undefined, isOwn?: boolean): SelectedService | undefined {
   const [work] = workInHand()

@@ -8,8 +8,8 @@ import { SingleSelectSheet } from '#/ui/choices/SingleSelectSheet'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 
 /**
- * Loads the vehicle types with which the driver can take passengers from the street. Gives nothing if the reply has no
- * data. The spinner stays up afterwards, unless the call fails.
+ * Loads the vehicle types with which the driver can take passengers from the street. Returns nothing if the reply has
+ * no data. The spinner stays up afterwards, unless the call fails.
  */
 export function getStreetVehicleTypes(
   onSuccess: (types: StreetVehicleType[] | undefined) => void,

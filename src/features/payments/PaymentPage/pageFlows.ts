@@ -49,7 +49,7 @@ export type PageFlow = {
   title: string
   /** The question that the driver is asked before he leaves the page. */
   question: { title: string; message: string; no: string }
-  /** Opens the gateway's page. Gives nothing if there is no page to show and the screen has already been finished. */
+  /** Opens the gateway's page. Returns nothing if there is no page to show and the screen has already been finished. */
   open(): Promise<Page | undefined>
   /** Called when the page has reached its return address or its failure address. */
   returned(url: string): Promise<void>

@@ -64,7 +64,7 @@ export function useBankForm(stored: StoredAccount = {}) {
     })
   }
 
-  /** Shows the first fault in what the driver has entered. Gives true if there is none. */
+  /** Shows the first fault in what the driver has entered. Returns true if there is none. */
   function check(): boolean {
     const holder = trimmed('accountHolderName')
     if (banks.length && !selectedBank) return form.refuse('bankName', Strings.validation_select_bank)

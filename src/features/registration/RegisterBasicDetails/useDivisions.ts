@@ -139,7 +139,7 @@ export function useDivisions() {
         operators.map(each => ({ title: nameOf(each), onPress: () => chooseOperator(each) })),
       ),
 
-    /** Shows the newcomer the first thing that is missing. Gives true if nothing is. */
+    /** Shows the newcomer the first thing that is missing. Returns true if nothing is. */
     check(): boolean {
       if (areas?.length && !area) return form.refuse('operationalArea', Strings.validation_operational_area)
       if (operators.length && isSelectOperator && !operator)

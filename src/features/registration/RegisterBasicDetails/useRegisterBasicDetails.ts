@@ -59,7 +59,7 @@ function passwordFault(password: string): string | undefined {
   return isAllowedPassword(password) ? undefined : passwordRuleText()
 }
 
-/** Shows the first fault in what the driver has typed. Gives true if there is none. */
+/** Shows the first fault in what the driver has typed. Returns true if there is none. */
 function checkTexts(driver: NewDriver, { refuse }: Form<keyof typeof blank>): boolean {
   const { email, phone_number } = driver
   if (!driver.first_name) return refuse('firstName', Strings.validation_firstname)

@@ -10,7 +10,7 @@ import { storedJob } from '#/live/inHand/heldJobs'
 import { tripApi } from '#/net/clients/tripApi'
 import { device } from '#/platform/device'
 
-/** The stored record of this trip. Gives nothing if the phone has another job. */
+/** The stored record of this trip. Returns nothing if the phone has another job. */
 export const storedTrip = (id: Id | undefined) => storedJob<TripRecord>(TRIP_TYPE_NORMAL, id)
 
 export const taxiService: JobService<TripRecord> = {

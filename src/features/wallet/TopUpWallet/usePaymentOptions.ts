@@ -64,7 +64,7 @@ function firstRows(entry: Entry): PaymentOption[] {
   return [rowOf(entry, cardGatewayOf(entry) || checkOf(entry) ? 'loading' : 'plain')]
 }
 
-/** Gives nothing if the rows stay as they are. Rejects if no answer comes. */
+/** Returns nothing if the rows stay as they are. Rejects if no answer comes. */
 async function loadRows(entry: Entry): Promise<PaymentOption[] | undefined> {
   const check = checkOf(entry)
   if (check) return [{ ...rowOf(entry, 'plain'), isVerified: !!(await orNothing(check())) }]

@@ -17,10 +17,10 @@ import { addMoneyAPI, booked, CASH_WALLET, withdrawMoneyAPI } from '#/features/p
 import { apiBasedPayment } from '#/features/payments/pageGateways'
 import { payer, wait } from '#/features/payments/paymentService'
 import {
-  hearLastOrPay,
   type PaymentForm,
   type PaymentResult,
   pay,
+  payUnlessPaid,
   type Step,
 } from '#/features/payments/runningPayments'
 import { WalletApi } from '#/net/clients/WalletApi'
@@ -105,7 +105,7 @@ function addMoney(form: Form) {
   if (type === codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED)
     return run(async () => {
       const openPage = () => apiBasedPayment(page, id, form.expectForm).then(() => undefined)
-      const last = await hearLastOrPay(TopUpCash, openPage, form)
+      const last = await payUnlessPaid(TopUpCash, openPage, form)
       if (last) report(last.paymentStatus, last)
     })
   const isCash = type === codes.PAYMENT_CASH
@@ -202,7 +202,7 @@ function transferWalletAPI(form: Form) {
     const hasFailed = result.paymentStatus === PAYMENT_STATUS_FAILED
     if (isMade && !hasFailed) await wait(2000)
     // The result is reported if it was that of an earlier transfer, which the balances would not tell the driver, or if
-    // the form has closed, for then he does not see them.
+    // the form has closed, because then he does not see them.
     if (!isMade || !isOpen()) return report(result.paymentStatus, result)
     // Otherwise a transfer has no result sheet: a toast tells the driver of a failure, and the two balances show a
     // success.
