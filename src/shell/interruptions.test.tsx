@@ -18,7 +18,7 @@ import { WalletApi } from '#/net/clients/WalletApi'
 import { scriptUpdater } from '#/platform/scriptUpdater'
 import { lost } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
-import { button } from '#/testing/controls'
+import { button, toast } from '#/testing/controls'
 import { heldAnswers } from '#/testing/heldAnswers'
 import { mountStack } from '#/testing/mount'
 import { closeRequest } from '#/testing/openRoutes'
@@ -125,6 +125,8 @@ const works: Record<string, Work> = {
     'Write a reason',
     async () => {
       NavigationService.push('CancelTrip', { showOtherReason: true, onCancel: done })
+      // It says that the reasons could not be loaded, and lies over the field.
+      await toast.click()
       await page.getByRole('radio', { name: 'Other' }).click()
     },
     async () => {

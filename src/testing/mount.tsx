@@ -21,6 +21,17 @@ import { drawNothing } from './drawNothing'
 
 drawNothing()
 
+/**
+ * Milliseconds for which messages stay that disappear by themselves. On a busy machine a test may look at them late, so
+ * they stay as long as it waits for them.
+ */
+const SHOWN_FOR = 30_000
+
+const { show } = Snackbar
+const { show: showBanner } = FlashMessage
+Snackbar.show = notice => show({ ...notice, duration: SHOWN_FOR })
+FlashMessage.show = banner => showBanner({ ...banner, duration: SHOWN_FOR })
+
 const Stack = createStackNavigator()
 
 /** Replaces a screen if a test only checks whether it is open. */

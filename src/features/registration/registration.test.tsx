@@ -691,6 +691,7 @@ test('a list of brands that failed is loaded again, and choosing another brand c
   const [brand, model] = [button(/^Brand/).first(), button(/^Model/).first()]
   await brand.click()
   await expect.poll(() => brands.mock.calls).toHaveLength(2)
+  Snackbar.hide()
   for (const control of [brand, button('Aster'), model, button('Saloon'), brand, button('Borealis')])
     await control.click()
   await button('ADD VEHICLE').click()

@@ -9,9 +9,11 @@ import { MyCardView } from '#/ui/MyCardView'
 import { motion } from '#/ui/motion'
 import { appWide, type InstanceRef, useInstance } from './appWide'
 
-type Flash = { message?: string }
-
-const SHOWN_FOR = 5000
+type Flash = {
+  message?: string
+  /** Milliseconds; five seconds if absent. */
+  duration?: number
+}
 
 /** A message at the bottom of the screen that disappears by itself. */
 export const FlashMessage = appWide(function FlashMessage({ onRef }: InstanceRef<[Flash]>) {
@@ -30,7 +32,7 @@ export const FlashMessage = appWide(function FlashMessage({ onRef }: InstanceRef
 
   useEffect(() => {
     if (!flash) return
-    const timer = setTimeout(() => setFlash(undefined), SHOWN_FOR)
+    const timer = setTimeout(() => setFlash(undefined), flash.duration ?? 5000)
     return () => clearTimeout(timer)
   }, [flash])
 
