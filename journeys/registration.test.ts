@@ -47,7 +47,10 @@ async function reloadAt(page: Page, title: string): Promise<void> {
   await expect(heading(page, title)).toBeVisible()
 }
 
-/** Goes on with the registration from the landing screen. Whoever holds the phone has to prove the number again. */
+/**
+ * Goes on with the registration from the landing screen. The newcomer has to prove the number again, because somebody
+ * else may hold the phone by now.
+ */
 async function resumeAt(page: Page, desk: Desk, title: string): Promise<void> {
   await expect(page.getByRole('dialog', { name: 'Pending Registration' })).toContainText('Jo Reed')
   await button(page, 'Yes').click()

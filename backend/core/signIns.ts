@@ -3,7 +3,7 @@ import { perWorld } from './World.ts'
 
 export type Proof = { by: 'password' | 'code' | 'registration'; time: number }
 
-/** In milliseconds. So long a code can be used, and a proof counts. */
+/** Milliseconds for which a code can be used, and for which a proof counts. */
 const FRESH = 10 * 60_000
 
 export const isFresh = (event: { time: number } | undefined) => !!event && Date.now() - event.time < FRESH

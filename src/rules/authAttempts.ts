@@ -3,8 +3,8 @@ import type { AuthAttempt } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
 import { serverTime } from '#/platform/phoneClock'
 
-// Limits wrong sign-ins and codes sent again. One list counts wrong passwords and codes, the other one codes sent again.
-// They count for each phone number, whoever is signed in, and a block stays after a restart.
+// Limits wrong sign-ins and codes sent again. One list counts wrong passwords and codes, the other one codes sent
+// again. They count for each phone number, no matter which driver is signed in, and a block stays after a restart.
 
 const listOf = (isResend: boolean) => (isResend ? 'resendAttempts' : 'loginAttempts')
 

@@ -10,7 +10,7 @@ import {
 } from './tripTexts'
 import { getWalletTransactionDesc } from './walletTexts'
 
-test('a cancelled job shows as cancelled, whoever has cancelled it', () => {
+test('a cancelled job shows as cancelled, no matter who has cancelled it', () => {
   expect([6, 7, 12].map(getTripStatus)).toEqual(Array(3).fill('Cancelled'))
   expect([9, 10, 11].map(getFoodStatus)).toEqual(Array(3).fill('Cancelled'))
 })
