@@ -143,15 +143,17 @@ export function resumeAccept(
 
 /**
  * Asks at once what has become of the accepts that keep the driver from other jobs. If a job's record names a driver, the
- * outcome is known. If it still says "offered", the record may only be older than the accept.
+ * outcome is known, and also if the server refuses to show the job because another driver has it. If the record still says
+ * "offered", it may only be older than the accept.
  */
 export const checkAccepts = () =>
   Promise.all(
     openAccepts().map(async job => {
       const told = await askStanding(job)
-      const { standing, record } = told ?? {}
-      const isAnswered =
-        !!record && !!driverIn(record) && standingIn(job.type, statusIn(record)) !== 'offered'
+      const { standing, record, words } = told ?? {}
+      const isAnswered = record
+        ? !!driverIn(record) && standingIn(job.type, statusIn(record)) !== 'offered'
+        : words === 'driver_changed'
       if (standing && isAnswered) open.get(keyOf(job))?.({ standing, isFoundOut: true })
     }),
   )

@@ -183,13 +183,15 @@ test('a late reply to an accept does not bring back a job that was called off me
 })
 
 test.each([
-  ['another driver has it', { trip_status: 4, driver_id: 8 }, false, ['lost/1/42']],
-  ['it is still offered', { trip_status: 1 }, true, []],
+  ['another driver has it', { trip: { trip_status: 4, driver_id: 8 } }, false, ['lost/1/42']],
+  ['the server refuses to show it, as another driver has it', refused(2004), false, ['lost/1/42']],
+  ['it is still offered', { trip: { trip_status: 1 } }, true, []],
+  ['the server refuses to show it and does not say why', refused(5), true, []],
 ])(
-  'an accepted trip without a reply counts as a second job, until its record names a driver: %s',
-  async (_, record, isFull, told) => {
+  'an accepted trip without a reply counts as a second job, until the server names its driver: %s',
+  async (_, reply, isFull, told) => {
     const notify = vi.mocked(sendNotification).mockClear()
-    answerByPath({ 'trip/42': { trip: record } })
+    answerByPath({ 'trip/42': reply })
     holdJob({ id: 41, type: 1, status: 5 })
     const list = { changeRows: vi.fn(), reload: vi.fn() } as never
     const accept = vi.fn()

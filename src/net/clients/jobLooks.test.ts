@@ -110,7 +110,7 @@ test.each<
     (delivery_status, partner_id) => ({ order: { delivery_status, partner_id } }),
   ],
 ])(
-  "without a reply, an accept has failed as soon as another driver's name stands in the %s",
+  'without a reply, an accept has failed as soon as the server says that another driver has the %s',
   async (_, accept, job) => {
     async function refusalAfter(record: object) {
       const onFailed = vi.fn()
@@ -121,5 +121,9 @@ test.each<
     expect(await refusalAfter(job(1, 8))).toBe(undefined)
     expect(await refusalAfter(job(3, 0))).toBe(undefined)
     expect(await refusalAfter(job(4, 8))).toBe(2004)
+    expect(await refusalAfter(refused(2004))).toBe(2004)
+    expect(await refusalAfter(refused(2002))).toBe(2002)
+    // Until the accept has arrived, the server may have nothing to show him.
+    expect(await refusalAfter(refused(4001))).toBe(undefined)
   },
 )

@@ -3,6 +3,7 @@ import {
   PARCEL_STATUS_REPLACE_COMPLETE,
   PARCEL_STATUS_RETURN_COMPLETE,
   RIDE_ALREADY_ACCEPTED,
+  RIDE_ALREADY_CANCELED,
   RIDE_ALREADY_COMPLETED,
   STATUS_ACCEPTED,
   STATUS_COMPLETED,
@@ -42,14 +43,23 @@ export function jobLooks<Reply>(
       ([step], onDone, onRefused) => {
         // The driver does not wait for that reply.
         if (step[field] === codes.refused) return
-        ask(step._path, reply => {
-          const { status, driver } = standingOf(reply)
-          const isOthers = !!Number(driver) && !isSameId(driver, step.driver_id)
-          if (Number(status) === step[field] && isSameId(driver, step.driver_id)) onDone(undefined)
-          // A job that is still open settles nothing: the record may be older than the accept.
-          else if (step[field] === codes.accepted && isOthers && Number(status) !== STATUS_PROCESSING)
-            onRefused(RIDE_ALREADY_ACCEPTED)
-        })
+        const isAccept = step[field] === codes.accepted
+        ask(
+          step._path,
+          reply => {
+            const { status, driver } = standingOf(reply)
+            const isOthers = !!Number(driver) && !isSameId(driver, step.driver_id)
+            if (Number(status) === step[field] && isSameId(driver, step.driver_id)) onDone(undefined)
+            // A job that is still open settles nothing: the record may be older than the accept.
+            else if (isAccept && isOthers && Number(status) !== STATUS_PROCESSING)
+              onRefused(RIDE_ALREADY_ACCEPTED)
+          },
+          // The server may refuse to show a driver a job that another driver has.
+          code => {
+            if (isAccept && (code === RIDE_ALREADY_ACCEPTED || code === RIDE_ALREADY_CANCELED))
+              onRefused(code)
+          },
+        )
       },
 
     /** For the call that ends a job and sends the job's id in this field. */
