@@ -5,7 +5,7 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { tryLater } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { dropJob, endedJob, isHeld } from './heldJobs'
-import { forgetGone, goneFor, isGone } from './lastWord'
+import { forgetGone, goneFor, isGone, isKnown } from './lastWord'
 import { isListed } from './listedJobs'
 import { loseJob } from './parting'
 import { putRoadAside } from './roads'
@@ -62,7 +62,8 @@ export async function askIfGivenBack(job: JobName, onBack: () => void): Promise<
   await new Promise<void>(resolve => tryLater(resolve, Math.max(CATCHING_UP - goneFor(job), 0)))
   const told = isGone(job) ? await within(LONGEST_LOOK, askStanding(job, true)) : undefined
   looks.delete(key)
-  if (told?.standing !== 'his' || !isGone(job)) return
+  // If the job counts as gone no more, the server has heard of the loss meanwhile. What it names now is news.
+  if (isGone(job) ? told?.standing !== 'his' : isKnown(job)) return
   forgetGone(job)
   onBack()
 }

@@ -366,6 +366,19 @@ test.each([
   expect(told()).toEqual(['lost/7/31', ...left.map(() => 'given/7/31')])
 })
 
+test('a driver is told that he was given a booking back, though the server names no active job meanwhile', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const notify = vi.mocked(sendNotification).mockClear()
+  answerByPath(parcels(32))
+  await readLists()
+  loseJob({ id: 32, type: 8 })
+  await readLists()
+  await putRight(undefined)
+  await vi.advanceTimersByTimeAsync(10_000)
+  await expect.poll(() => notify.mock.calls.map(([{ id }]) => id)).toEqual(['lost/8/32', 'given/8/32'])
+})
+
 test('the notice of a request stays when its job becomes the running one while the driver looks at another application', () => {
   const notify = vi.mocked(sendNotification).mockClear()
   vi.spyOn(AppState, 'currentState', 'get').mockReturnValue('background')
