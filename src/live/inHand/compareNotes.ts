@@ -13,7 +13,7 @@ import { pauseBefore, tryLater } from '#/platform/reachability'
 import { isBusy, isOnTrip } from '#/rules/isOnTrip'
 import { askIfGivenBack, followUp } from './followUp'
 import { dropJob, endedJob, isFromList, isHis, putDown, takeNextTrip } from './heldJobs'
-import { hearActive, hearAnswer, isAskedFor, isGone, STREET_PICKUP } from './lastWord'
+import { askedJobs, hearActive, hearAnswer, isAskedFor, isGone, STREET_PICKUP } from './lastWord'
 import { dueJobs, isBegunLoad, isListed, isListKnown, isOrderAboard } from './listedJobs'
 import { tellIfGiven } from './missedNews'
 import { readLists } from './readLists'
@@ -171,7 +171,7 @@ function findJob(): void {
   if (!driver || !isFree() || (!isLedByScreen() && openKeptEnd())) return
   const stillCounts = () => question === questions && isSameId(workingDriver(), driver) && isFree()
   const askAgain = () => {
-    if (stillCounts() && (isAskedFor(STREET_PICKUP) || isOnTrip()))
+    if (stillCounts() && (askedJobs().length > 0 || isOnTrip()))
       stopWaiting = tryLater(findJob, pauseBefore(repeats++))
   }
   DashboardApi.checkActiveRide(
