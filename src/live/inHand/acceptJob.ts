@@ -6,7 +6,7 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { startBackgroundTimer } from '#/platform/backgroundTimer'
 import { onceOnline, pauseBefore } from '#/platform/reachability'
 import { isPromisedLater, openAccepts } from './heldJobs'
-import { askFor, hearAnswer, isAskedFor, untilSaid, type Wish, wordOn } from './lastWord'
+import { askFor, followWords, hearAnswer, isAskedFor, untilSaid, type Wish, wordOn } from './lastWord'
 import { loseJob } from './parting'
 import { askStanding, driverIn, statusIn, type Told } from './standing'
 
@@ -78,6 +78,11 @@ async function findOut(
 
 /** For each job whose accept has no outcome yet: the function to call if the outcome is learnt in another way. */
 const open = new Map<string, (outcome: Outcome | undefined) => void>()
+
+// No answer matters any more for a job that was called off, so the driver does not wait for one.
+followWords((job, word) => {
+  if (word === 'gone') open.get(keyOf(job))?.(undefined)
+})
 
 /**
  * Waits for the outcome of an accept and notes it. If the driver has got the job, this first waits a little for the

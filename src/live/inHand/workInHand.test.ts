@@ -174,12 +174,14 @@ test('the driver is told of no order that he has accepted himself, even if the l
   expect([jobs().toSorted(), notify.mock.calls]).toEqual([['7 11', '7 12'], []])
 })
 
-test('a late reply to an accept does not bring back a job that was called off meanwhile', async () => {
+test('an accept waits for no reply once its job is called off, and a late yes does not bring the job back', async () => {
   const { outcome, succeed } = acceptLater({ id: 41, type: 1, status: 3 })
   expect(jobs()).toEqual(['1 41'])
   loseJob({ id: 41, type: 1 })
+  expect(await outcome).toBe(undefined)
   succeed()
-  expect([await outcome, jobs()]).toEqual([undefined, []])
+  await new Promise(resolve => setTimeout(resolve))
+  expect(jobs()).toEqual([])
 })
 
 test.each([

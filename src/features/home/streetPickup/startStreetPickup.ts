@@ -17,6 +17,7 @@ import { isBusy } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { keepAsker, rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { chooseVehicleType } from './vehicleTypes'
 
@@ -59,6 +60,8 @@ export function openTripIfStarted(destination?: PickedPlace): void {
       if (isGone({ id: ride.id, type: TRIP_TYPE_NORMAL })) compareNotes()
       else {
         hearAnswer(STREET_PICKUP, false)
+        // The driver was told so because the reply was lost.
+        Snackbar.hide(Strings.something_went_wrong)
         openStreetTrip(ride.id, destination)
       }
     },
