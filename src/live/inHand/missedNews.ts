@@ -75,10 +75,10 @@ export function tellNews(service: Service, known: ListedJob[]): void {
     const isUntold = isNew && !isOnline && isGiven(job)
     if (!!job.isUntold !== isUntold) listJob({ ...job, isUntold })
     if (!isOnline) continue
-    if (isNew) {
+    if (isNew && tellIfGiven(job)) {
       // If the service's list is a part of the home, the home opens it now.
-      if (tellIfGiven(job) && !routesOfJob(service)?.list) EventBus.post('own_jobs', service)
-    } else if (job.isReady && !before.isReady && !isSameJob(jobInSight(), job)) tell({ topic: 'ready', job })
+      if (!routesOfJob(service)?.list) EventBus.post('own_jobs', service)
+    } else if (job.isReady && !before?.isReady && !isSameJob(jobInSight(), job)) tell({ topic: 'ready', job })
   }
   if (!isOnline) return
   for (const job of missedBookings())

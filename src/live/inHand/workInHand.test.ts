@@ -174,6 +174,17 @@ test('the driver is told of no order that he has accepted himself, even if the l
   expect([jobs().toSorted(), notify.mock.calls]).toEqual([['7 11', '7 12'], []])
 })
 
+test('a driver whose accept of an order has no answer yet is told that the order is ready', async () => {
+  const notify = vi.mocked(sendNotification).mockClear()
+  answerByPath({ 'order/list': { current_orders: [] } })
+  await readLists()
+  acceptLater({ id: 1, type: 7, status: 4 })
+  answerByPath(ready)
+  await readLists()
+  await readLists()
+  expect(notify.mock.calls.map(([{ id }]) => id)).toEqual(['ready/7/1'])
+})
+
 test('an accept waits for no reply once its job is called off, and a late yes does not bring the job back', async () => {
   const { outcome, succeed } = acceptLater({ id: 41, type: 1, status: 3 })
   expect(jobs()).toEqual(['1 41'])
