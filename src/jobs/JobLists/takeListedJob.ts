@@ -47,8 +47,8 @@ export function useAcceptButtons(type: Service) {
 }
 
 /**
- * The job is for now: it becomes the job in hand, or waits behind the one that runs. `isNews` tells whether the driver
- * has gone on with something else since he accepted it.
+ * Begins a job that is not booked for later: it becomes the job in hand, or waits behind the one that runs. `isNews` tells
+ * whether the driver has gone on with something else since he accepted it.
  */
 function begin(job: CurrentTrip & { type: Service }, isNews: boolean): void {
   // The job's screen may be open already, because the server has named it as the active job.

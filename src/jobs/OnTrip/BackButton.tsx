@@ -4,7 +4,7 @@ import { Images } from '#/config/look/Images'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { mirrored } from '#/ui/mirrored'
 
-/** The back button over a job's map, for a job that the driver may leave for now and come back to. */
+/** The back button over a job's map, for a job that the driver may leave and come back to. */
 export const BackButton = ({ onPress }: { onPress: () => void }) => (
   <MapButton
     label="Back"
