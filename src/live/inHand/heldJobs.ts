@@ -138,6 +138,15 @@ export function takeUp(job: CurrentTrip): void {
   endTopic('open')
 }
 
+/**
+ * The driver has begun this trip without a request. Its passenger is in the car already, so a ride, rental or parcel that
+ * he has accepted in the meantime comes next. An order or a load is put down, because he finds it in its list.
+ */
+export function beginNow(trip: CurrentTrip): void {
+  if (isBehindAnother(trip)) store.dispatch(setTripField('nextTrip', store.getState().trip.currentTrip))
+  takeUp(trip)
+}
+
 /** Keeps the job as its screen shows it. Call this when it has begun or come to its next step. */
 export function keepJob(type: number, job: JobRecord, status: number): void {
   store.dispatch(setTripField('trip', job))

@@ -1,12 +1,12 @@
 import type { Coordinates } from '#/base/geo'
 import { type Id, isSameId } from '#/base/ids'
-import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { STATUS_ACCEPTED, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/navigation/params/home'
 import { store } from '#/core/store/store'
 import { compareNotes } from '#/live/inHand/compareNotes'
-import { putDown } from '#/live/inHand/heldJobs'
+import { beginNow } from '#/live/inHand/heldJobs'
 import { askFor, hearAnswer, isGone, STREET_PICKUP } from '#/live/inHand/lastWord'
 import { addressInTime } from '#/live/location/addressInTime'
 import { DashboardApi } from '#/net/clients/DashboardApi'
@@ -42,9 +42,9 @@ function passengerFields(passenger: StreetPassenger | undefined) {
   return user_id ? { user_id } : { dial_code, phone_no: phone_number, name }
 }
 
-/** The trip takes the place of a load or an order in hand, which the driver finds in its list again. */
+/** The trip comes before all other jobs in hand. Its screen finds out how far it has come. */
 function openStreetTrip(id: Id, destination?: PickedPlace): void {
-  putDown()
+  beginNow({ id, type: TRIP_TYPE_NORMAL, status: STATUS_ACCEPTED })
   NavigationService.reset('OnTrip', { trip: { id }, destination })
 }
 

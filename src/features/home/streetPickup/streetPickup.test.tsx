@@ -162,7 +162,24 @@ test.each([
   await button('TAP TO START').click()
   await expectTrip({ trip: { id: tripId } })
   expect(server.sent('manual_start')).toHaveLength(job.type === 9 ? 1 : 0)
-  expect(inHand()).toEqual(job.type === 9 ? {} : job)
+  expect(inHand()).toEqual(job.type === 9 ? { id: 77, type: 1, status: 3 } : job)
+})
+
+test('a ride that the driver gets while his street trip starts is the next one', async () => {
+  const ride = { id: 60, type: 1, status: 3 }
+  answerByPath({
+    ...answers,
+    manual_start() {
+      holdJob(ride)
+      return { id: 79 }
+    },
+  })
+  streetPickupClicked()
+  await button('TAP TO START').click()
+  await expectTrip({ trip: { id: 79 } })
+  expect(store.getState().trip).toMatchObject({ currentTrip: { id: 79 }, nextTrip: ride })
+  dropJob({ id: 79, type: 1 })
+  expect(store.getState().trip.currentTrip).toEqual(ride)
 })
 
 test.each(['vehicle_types', 'trip/pricing'])(
