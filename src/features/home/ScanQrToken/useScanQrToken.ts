@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react'
 import { isId } from '#/base/ids'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
-import { giveUp, openTripIfStarted } from '#/features/home/streetPickup/startStreetPickup'
+import { giveUp, openStreetTrip, openTripIfStarted } from '#/features/home/streetPickup/startStreetPickup'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { isBusy } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -17,12 +17,14 @@ async function book(token: string): Promise<void> {
   const vehicle_id = await keepAsker(DriverProfileApi.getAssignedVehicleId().catch(() => null))
   if (vehicle_id === null) return giveUp(Strings.something_went_wrong)
   const operator_id = await keepAsker(DriverProfileApi.getOperatorId())
+  // The driver has accepted another job meanwhile.
+  if (isBusy()) return ProgressDialog.hide()
   const driver_id = store.getState().session.user?.id
   DriverHomeApi.tokenBookingAPI(
     { driver_id, vehicle_id, operator_id, token },
     reply => {
       ProgressDialog.hide()
-      if (isId(reply?.trip_id)) NavigationService.reset('OnTrip', { trip: { id: reply.trip_id } })
+      if (isId(reply?.trip_id)) openStreetTrip(reply.trip_id)
     },
     (message, errorCode) => {
       ProgressDialog.hide()

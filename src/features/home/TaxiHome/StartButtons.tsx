@@ -6,10 +6,15 @@ import { Images } from '#/config/look/Images'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { State } from '#/core/store/store'
 import { streetPickupClicked } from '#/features/home/streetPickup/streetPickupClicked'
+import { openWorkOrHome } from '#/live/inHand/workScreens'
+import { isBusy } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { MapMenu, type MapMenuEntry } from '#/ui/buttons/MapMenu'
 import { useCorner } from '#/ui/buttons/useCorner'
+
+/** The driver may have come here from a running job. Then he can book no other trip, and is led back to that job. */
+const tokenBookingClicked = () => (isBusy() ? openWorkOrHome() : NavigationService.push('ScanQrToken'))
 
 /** The buttons to start a trip without a request, as far as the company allows that. */
 export function StartButtons() {
@@ -20,8 +25,8 @@ export function StartButtons() {
   )
   const entries: MapMenuEntry[] = []
   if (config?.token_booking_enabled === 'Y') {
-    const onPress = () => NavigationService.push('ScanQrToken')
-    entries.push({ label: Strings.TokenBooking, icon: Images.ic_TokenBooking, onPress })
+    const icon = Images.ic_TokenBooking
+    entries.push({ label: Strings.TokenBooking, icon, onPress: tokenBookingClicked })
   }
   if (config?.street_pickup_enabled === 'Y') {
     const icon = isBranded ? Images.ic_Brand_StreetPickup : Images.ic_StreetPickup

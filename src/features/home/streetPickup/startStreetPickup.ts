@@ -43,7 +43,7 @@ function passengerFields(passenger: StreetPassenger | undefined) {
 }
 
 /** The trip comes before all other jobs in hand. Its screen finds out how far it has come. */
-function openStreetTrip(id: Id, destination?: PickedPlace): void {
+export function openStreetTrip(id: Id, destination?: PickedPlace): void {
   beginNow({ id, type: TRIP_TYPE_NORMAL, status: STATUS_ACCEPTED })
   NavigationService.reset('OnTrip', { trip: { id }, destination })
 }

@@ -6,6 +6,7 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { ScanQrToken } from '#/features/home/ScanQrToken/ScanQrToken'
 import { StreetPickUpInfo } from '#/features/home/StreetPickUpInfo/StreetPickUpInfo'
 import { StreetPickupTrip } from '#/features/home/StreetPickupTrip/StreetPickupTrip'
+import { StartButtons } from '#/features/home/TaxiHome/StartButtons'
 import { dropJob, holdJob } from '#/live/inHand/heldJobs'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { type Position, positionService } from '#/platform/position'
@@ -75,7 +76,13 @@ beforeEach(async () => {
   })
   vi.spyOn(positionService, 'read').mockResolvedValue(here as Position)
   vi.spyOn(AwsUtils, 'getAddress').mockResolvedValue({ address: 'Elm Street' })
-  await mountStack({ StreetPickUpInfo, StreetPickupTrip, ScanQrToken, SelectLocation: Elsewhere })
+  await mountStack({
+    Home: StartButtons,
+    StreetPickUpInfo,
+    StreetPickupTrip,
+    ScanQrToken,
+    SelectLocation: Elsewhere,
+  })
 })
 
 afterEach(() => vi.restoreAllMocks())
@@ -287,6 +294,30 @@ test('only the first valid QR code is sent, and after its refusal a typed token 
   await button('SUBMIT').click()
   await expectTrip({ trip: { id: '78' } })
   expect(server.sent('token_booking').map(({ token }) => token)).toEqual(['0123', '4711'])
+})
+
+test('a driver who accepts a ride books no token beside it, and the button leads back to the ride', async () => {
+  const company_config = configOf()
+  company_config.trip_config.token_booking_enabled = 'Y'
+  store.dispatch(setSessionField('company_config', company_config))
+  store.dispatch(setSessionField('vehicle_id', undefined))
+  const server = answerByPath({
+    'vehicle/assign'() {
+      holdJob({ id: 5, type: 1, status: 3 })
+      return { vehicle_id: 5 }
+    },
+    token_booking: { trip_id: 78 },
+  })
+  await button('Token Booking').click()
+  await page.getByLabelText('Enter the 4-digit code').fill('4711')
+  await button('SUBMIT').click()
+  await expect.poll(() => store.getState().trip.currentTrip.id).toBe(5)
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  expect(server.sent('token_booking')).toEqual([])
+
+  NavigationService.reset('Home')
+  await button('Token Booking').click()
+  await expectTrip({ trip: { id: 5 } })
 })
 
 test('the camera is off beneath a request', async () => {
