@@ -3,13 +3,18 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { setSessionField, setTripField, store } from '#/core/store/store'
+import { liveState } from '#/live/channel/liveState'
 import { getLatestLocation } from '#/live/location/LocationService'
+import { watchOperationArea } from '#/live/location/operationArea'
+import { steadyTime } from '#/platform/phoneClock'
 import { subscribeToTopic } from '#/platform/push'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button, toast } from '#/testing/controls'
+import { mountStack } from '#/testing/mount'
 import { answersFor, card, expectChosen, goOnlineButton, mountHome, pullDown } from '#/testing/offlineHome'
 import { configOf, region, signIn } from '#/testing/session'
 import { setOnline } from '#/testing/setOnline'
+import { OfflineHome } from './OfflineHome'
 
 vi.mock('#/live/location/LocationService', { spy: true })
 vi.mock('#/platform/push', { spy: true })
@@ -40,6 +45,22 @@ test('opening the offline home ends a wait in a queue, and subscribes to message
   expect(session().is_in_queue).toBe(false)
   expect(subscribeToTopic).toHaveBeenCalledWith('900_drivers')
   await expectChosen('E-Hailing')
+})
+
+test('a driver who is taken offline outside the area of his company leaves his queue, though the home opens first', async () => {
+  signIn({ isOnline: true, is_in_queue: true, queue_id: 4, queue_vehicle_type: 3 })
+  const server = answerByPath({
+    ...answersFor(TAXI),
+    async change_status() {
+      await expect.poll(() => session().is_in_queue).toBe(false)
+      return {}
+    },
+    'queue/leave': {},
+  })
+  await mountStack({ Home: OfflineHome }, [{ name: 'OnTrip' }])
+  liveState.OperationAreaTimer = steadyTime() - 120_000
+  watchOperationArea([{ latitude: 50, longitude: 50 }])
+  await expect.poll(() => server.sent('queue/leave')).toMatchObject([{ queue_id: 4, vehicle_type_id: 3 }])
 })
 
 test('offers the services that the company has switched on, in order, and chooses the first one', async () => {
