@@ -15,6 +15,7 @@ import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { isPushAllowed } from '#/platform/push'
+import { isOnTrip } from '#/rules/isOnTrip'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
@@ -152,6 +153,14 @@ test('an offer that comes twice opens one popup, and does not ring again after i
   await expect.element(button(/Pickup/)).toBeVisible()
   expect(steps(server, 1)).toEqual([{ delivery_status: 4, driver_id: 7, user_id: 9 }])
   expect(keptRequests()).toEqual([])
+})
+
+test('an order that the driver has just accepted is his, even if its record still says "offered"', async () => {
+  await setUp({ 'delivery/1': { order: orderOf(1, { delivery_status: 1, partner_id: undefined }) } })
+  offer(1)
+  await button('ACCEPT').click()
+  await expect.poll(() => slice().trip).toMatchObject({ id: 1, delivery_status: 4, partner_id: 7 })
+  expect(isOnTrip()).toBe(true)
 })
 
 test('the back button on an order that was given to the driver asks, and "YES" gives it back', async () => {

@@ -9,11 +9,12 @@ import {
 import type { JobNewsName } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
+import { store } from '#/core/store/store'
 import type { JobEvent } from '#/jobs/concernsJob'
 import { dropJob, endedJob, keepJob, storedJob } from '#/live/inHand/heldJobs'
 import { loseJob } from '#/live/inHand/parting'
 import { putRoadAside } from '#/live/inHand/roads'
-import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
+import { driverIn, standingAfter, standingOf, type Told } from '#/live/inHand/standing'
 import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { sendUnsentRoads } from '#/live/location/sendRoads'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -56,12 +57,12 @@ export function isOnOtherJob(): boolean {
 }
 
 /**
- * Stores this order as the one in hand. A reply may be older than the last step or event, so the status never goes
- * back.
+ * Stores this order as the one in hand. A reply may be older than the last step or event, or even than the driver's
+ * accept, so the status never goes back.
  */
 export function keepOrder(order: FoodOrder): void {
   const stored = storedOrder(order.id)
-  const delivery_status = Math.max(statusOf(order) || 0, statusOf(stored ?? {}) || 0) || ORDER_STATUS_ASSIGNED
+  const delivery_status = Math.max(ORDER_STATUS_ASSIGNED, statusOf(order) || 0, statusOf(stored ?? {}) || 0)
   const ready = stored && isReady(stored) && { vendor_status: VENDOR_STATUS_READY }
   const kept: FoodOrder = { ...stored, ...order, delivery_status, ...ready }
   keepJob(TRIP_TYPE_FOOD_DELIVERY, kept, delivery_status)
@@ -130,9 +131,10 @@ export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDel
       if (!isWanted()) return
       const told = standingOf(name, order, true)
       if (told && told.standing !== 'his') return follow(told, statusOf(order) === ORDER_STATUS_DELIVERED)
-      // Customer and vendor are not in the server's record: the phone has loaded them separately.
+      // Customer and vendor are not in the server's record: the phone has loaded them separately. A record that is older
+      // than the driver's accept does not name him.
       const { user, vendor } = storedOrder(id) ?? given
-      onRead({ ...order, id, user, vendor })
+      onRead({ ...order, id, user, vendor, partner_id: driverIn(order) ?? store.getState().session.user?.id })
     },
     (_message, errorCode) => {
       if (!isWanted()) return

@@ -55,23 +55,23 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     else if (standing !== 'his') drop()
   }
 
-  function isLost(job: Job): boolean {
-    follow(standingOf(name, job, true) ?? { standing: 'his' })
-    return isOver()
-  }
-
   /**
-   * Returns the record with a status: its own, or else the one that is known. If none is known, the job counts as
-   * accepted.
+   * Returns the record if the job is still the driver's. Its status is its own, or else the one that is known. If none is
+   * known, or the record is older than the driver's accept, the job counts as accepted.
    */
-  const withKnownStatus = (record: Job): Job => {
-    const { job } = screen.read()
-    return keepStatus(service, record, job ? statusOf(service, job) : STATUS_ACCEPTED)
+  function check(record: Job): Job | undefined {
+    const known = screen.read().job
+    const job = keepStatus(service, record, known ? statusOf(service, known) : STATUS_ACCEPTED)
+    if (!isFollowed()) return
+    const told = standingOf(name, job, true)
+    if (!told) return withStatus(service, job, STATUS_ACCEPTED)
+    follow(told)
+    return isOver() ? undefined : job
   }
 
   function show(record: Job): void {
-    const job = withKnownStatus(record)
-    if (!isFollowed() || isLost(job)) return
+    const job = check(record)
+    if (!job) return
     RemoteLogger.setDefaultAttribute('label', String(id))
     screen.write({ job: { ...job, ...found }, isCompleting: !!upcoming.complete && !found })
     upcoming.complete?.(job, more => {
@@ -111,8 +111,8 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   }
 
   function start(record: Job) {
-    const job = withKnownStatus(record)
-    if (!isFollowed() || isLost(job)) return ProgressDialog.hide()
+    const job = check(record)
+    if (!job) return ProgressDialog.hide()
     const known = { ...screen.read().job, ...job }
     if (![STATUS_ACCEPTED, STATUS_ARRIVING].includes(statusOf(service, job))) {
       ProgressDialog.hide()

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { noteHis } from '#/live/inHand/lastWord'
 import { readLists } from '#/live/inHand/readLists'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { refused } from '#/testing/answerByPath'
@@ -53,6 +54,13 @@ test("the start button waits for the trip's time, but not for the rider's record
   await expect.element(button("LET'S PICK UP IN 00:01:15 MINS")).toBeDisabled()
   vi.setSystemTime(Date.now() + 75_000)
   await expect.element(start).toBeEnabled()
+})
+
+test('the start of a trip that was just accepted waits, too, even if its record still says "offered"', async () => {
+  setUp({ trip_status: 1, trip_request_time: new Date(Date.now() + 3_600_000).toISOString() })
+  noteHis({ id: 51, type: 1 })
+  await mount()
+  await expect.element(button(/^LET'S PICK UP IN 00:/)).toBeDisabled()
 })
 
 test('a phone whose clock is slow does not delay the start', async () => {
