@@ -35,6 +35,9 @@ test.each([
   expect(read({ amount: sent })).toEqual({ amount })
 })
 
-test.each(['active_vehicle_type_id', 'service_type_ids', 'message', 'notes'])('%s keeps its commas', name => {
-  expect(read({ [name]: '1,204' })).toEqual({ [name]: '1,204' })
-})
+test.each(['active_vehicle_type_id', 'service_type_ids', 'field_value', 'message', 'notes'])(
+  '%s keeps its commas',
+  name => {
+    expect(read({ [name]: '1,204' })).toEqual({ [name]: '1,204' })
+  },
+)

@@ -1,8 +1,11 @@
 /** "1,204.50", or "1,20,450" as some countries group their digits. */
 const GROUPED = /^-?\d{1,3}(,\d{2,3})*,\d{3}(\.\d+)?$/
 
-/** Fields that keep their commas: a list of ids looks like a grouped number, and texts stay as somebody wrote them. */
-const NO_NUMBER = /(ids?|message|notes|text)$/
+/**
+ * Fields that keep their commas: a list of ids or of chosen options looks like a grouped number, and texts stay as somebody
+ * wrote them.
+ */
+const NO_NUMBER = /(ids?|field_value|message|notes|text)$/
 
 const isAbsent = (value: unknown) => value === null || value === ''
 
