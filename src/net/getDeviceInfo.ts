@@ -5,10 +5,13 @@ import { getIpAddress, getManufacturer, getUniqueId } from '#/platform/deviceIde
 import { version } from '../../package.json'
 import { lookUp } from './request/lookUp'
 
+/** The version of this build. */
+export const versionName = version
+
 /** What the server wants to know of the phone. Rejects if the phone's public address cannot be found out in time. */
 export const getDeviceInfo = async (): Promise<DeviceInfo> => ({
   DeviceVersion: BuildSettings.VERSION_CODE,
-  DeviceVersionName: version,
+  DeviceVersionName: versionName,
   DeviceManufacturer: await getManufacturer(),
   DeviceIpAddress: await getIpAddress(),
   DeviceId: await getUniqueId(),

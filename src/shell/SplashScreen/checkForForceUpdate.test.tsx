@@ -1,9 +1,10 @@
 import { Linking } from 'react-native'
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { exitApp } from '#/platform/application'
+import { device } from '#/platform/device'
 import { changeEdition } from '#/testing/changeEdition'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { checkForForceUpdate } from './checkForForceUpdate'
@@ -16,14 +17,20 @@ vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
 const config = getDefautDriverConfig()
 const notNow = page.getByRole('button', { name: 'Not Now' })
 
-test('an older build offers the update, and a forced one cannot be put off', async () => {
-  await render(
+const dialog = page.getByRole('dialog', { name: 'Update Available' })
+
+const mountDialogs = () =>
+  render(
     <>
       <AlertDialog onRef={AlertDialog.register} />
       <UpdateDialog onRef={UpdateDialog.register} />
     </>,
   )
-  const dialog = page.getByRole('dialog', { name: 'Update Available' })
+
+afterEach(() => UpdateDialog.hide())
+
+test('an older build offers the update, and a forced one cannot be put off', async () => {
+  await mountDialogs()
 
   checkForForceUpdate({ ...config, app_version: { ...config.app_version, android_version: '1' } })
   await expect.element(dialog).not.toBeInTheDocument()
@@ -44,4 +51,17 @@ test('an older build offers the update, and a forced one cannot be put off', asy
   changeEdition({ androidPackageName: 'app.other.driver' })
   await page.getByRole('button', { name: 'Update Now' }).click()
   expect(Linking.openURL).toHaveBeenCalledExactlyOnceWith('market://details?id=app.other.driver')
+})
+
+test('on an iPhone an update is forced even if the network tells nothing of the phone', async () => {
+  vi.spyOn(device, 'isAndroid', 'get').mockReturnValue(false)
+  vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  changeEdition({ appStoreLinkId: 1 })
+  await mountDialogs()
+  checkForForceUpdate({
+    ...config,
+    app_version: { ...config.app_version, ios_version: '99', ios_force_update: 'Y' },
+  })
+  await expect.element(dialog).toBeVisible()
+  expect(notNow.elements()).toHaveLength(0)
 })

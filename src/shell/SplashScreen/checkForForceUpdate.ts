@@ -2,7 +2,7 @@ import { Linking } from 'react-native'
 import { BuildSettings } from '#/base/BuildSettings'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { getDeviceInfo } from '#/net/getDeviceInfo'
+import { versionName } from '#/net/getDeviceInfo'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { exitApp } from '#/platform/application'
 import { device } from '#/platform/device'
@@ -42,10 +42,8 @@ function checkAndroid({ android_version, android_force_update }: CompanyConfig['
   offerUpdate(openStore, android_force_update === 'Y')
 }
 
-async function checkIOS({ ios_version, ios_force_update }: CompanyConfig['app_version']): Promise<void> {
-  if (!ios_version || !EditionConfig.appStoreLinkId) return
-  const { DeviceVersionName } = await getDeviceInfo()
-  if (!isOlder(DeviceVersionName, ios_version)) return
+function checkIOS({ ios_version, ios_force_update }: CompanyConfig['app_version']): void {
+  if (!ios_version || !EditionConfig.appStoreLinkId || !isOlder(versionName, ios_version)) return
   const openStore = () => Linking.openURL(appStoreUpdate())
   offerUpdate(openStore, ios_force_update === 'Y')
 }
@@ -54,5 +52,5 @@ async function checkIOS({ ios_version, ios_force_update }: CompanyConfig['app_ve
 export function checkForForceUpdate({ app_version }: CompanyConfig): void {
   if (!app_version || isTestEdition) return
   if (device.isAndroid) checkAndroid(app_version)
-  else checkIOS(app_version).catch(error => console.log('Version check', error))
+  else checkIOS(app_version)
 }
