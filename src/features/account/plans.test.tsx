@@ -149,6 +149,7 @@ test('a driver who accepts a job before he has closed the message about his new 
 test.each([
   [{ commission_id: '2', end_date: 9_000_000_000 }, true],
   [{ commission_id: 2, end_date: -1 }, true],
+  [{ commission_id: 2 }, true],
   [{ commission_id: 2, end_date: 5 }, false],
   [{ commission_id: 1, end_date: -1 }, false],
 ])('after a lost reply the assignment %j means that plan 2 is bought: %s', async (assigned, isBought) => {

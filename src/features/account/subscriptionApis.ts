@@ -4,7 +4,7 @@ import type { VehicleRecord } from '#/net/clients/DriverProfileApi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { byReading } from '#/net/request/findOut'
 import { awaited, data, operation, params, path, toasted } from '#/net/request/operation'
-import { serverTime } from '#/platform/phoneClock'
+import { hasPlanEnded } from '#/rules/driverServices'
 import { driverId } from './signedIn'
 
 /** With `value_type` 1 the value is a percentage of the ride, with any other an amount. */
@@ -40,8 +40,6 @@ const assignedPlan = {
   send: params<{ service_type_id: number; driver_id?: Id }>,
   answer: data<AssignedSubscription | undefined>,
 } as const
-
-const NO_END = -1
 
 /** Reads the driver's plan, and the vehicle on which the plan depends. */
 export const SubscriptionApi = {
@@ -104,12 +102,8 @@ export const SubscriptionPlanApi = {
     findOut: byReading(
       assignedPlan,
       ({ driver_id }, service_type_id) => ({ service_type_id, driver_id }),
-      (assigned, { subscription }) => {
-        const end = Number(assigned?.end_date)
-        return (
-          isSameId(assigned?.commission_id, subscription) && (end === NO_END || end * 1000 > serverTime())
-        )
-      },
+      (assigned, { subscription }) =>
+        !!assigned && isSameId(assigned.commission_id, subscription) && !hasPlanEnded(assigned),
     ),
   }),
 }

@@ -180,9 +180,11 @@ test.each([
 })
 
 test.each([
-  [100, 'Successfully 20 points redeemed.'],
-  [120, 'Something went wrong'],
-])('with %i of 120 points left, a redeem of 20 whose reply was lost reads "%s"', async (ponits, text) => {
+  [20, 100, 'Successfully 20 points redeemed.'],
+  [20, 120, 'Something went wrong'],
+  // Some platforms leave out a balance of 0.
+  [120, undefined, 'Successfully 120 points redeemed.'],
+])('a redeem of %i of 120 points without a reply, and %s left, reads "%s"', async (spent, ponits, text) => {
   driverOf(1)
   answerByPath({
     redeem_spend: {},
@@ -190,7 +192,7 @@ test.each([
     redeem: () => Promise.reject(new TypeError('Failed to fetch')),
   })
   await mountScreen('RedeemPoints', RedeemPoints, { rewardProgramId: 'p', activePoints: 120 })
-  await page.getByLabelText('Enter Points').fill('20')
+  await page.getByLabelText('Enter Points').fill(String(spent))
   await button('REDEEM').click()
   await expect.element(toast).toHaveTextContent(text)
 })

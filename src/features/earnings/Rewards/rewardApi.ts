@@ -61,7 +61,8 @@ export const rewardApi = {
     findOut: byReading(
       userReward,
       ({ user_id, reward_program_id }, _points) => ({ user_id, reward_program_id }),
-      (reply, { redeem_points }, points) => Number(reply?.user_reward?.ponits) === points - redeem_points,
+      (reply, { redeem_points }, points) =>
+        (Number(reply?.user_reward?.ponits) || 0) === points - redeem_points,
     ),
   }),
 
