@@ -81,6 +81,7 @@ const oneCardAt = (call: Call, titleOf: (reply: Reply) => string | undefined = (
 
 const vault = {
   ...oneCardAt('get v3/paygate/paygate_vault', reply => reply.cardNumber),
+  isEmptyOnFailure: true,
   asksCvv: true,
   remove: (id?: string) => askPayments('delete v3/paygate/paygate_vault', { id, ...me() }),
 } as const
@@ -121,6 +122,7 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
   },
   [codes.PAYMENT_GATEWAY_SENANGPAY]: {
     ...oneCardAt('get v3/sangapay/token'),
+    isEmptyOnFailure: true,
     remove: id => askPayments('delete v3/sangapay/token', { _path: payer().id, id }),
     async pay({ amount }) {
       const reply = await askPayments('post v3/sangapay/wallet_payment', { ...me(), amount: Number(amount) })
@@ -134,7 +136,6 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
   },
   [codes.PAYMENT_GATEWAY_GREENPAY]: {
     ...vault,
-    isEmptyOnFailure: true,
     register: registration.addGreenPayCard,
     getConfig: () => askPayments('get v3/paygate/paygate_vault'),
     makPayment: ({ amount, cvvValue: cvv, transaction_id }) =>

@@ -343,6 +343,16 @@ test.each([
   },
 )
 
+test.each([
+  [codes.PAYMENT_GATEWAY_SENANGPAY, 'sangapay/token'],
+  [codes.PAYMENT_GATEWAY_PAY_GATE_VAULT, 'paygate_vault'],
+])('at gateway %i a driver whose list of cards is refused can add one', async (id, path) => {
+  offerGateway(codes.PAYMENT_GATEWAY_TYPE_OTHER, id, 'Gateway')
+  answerByPath({ [path]: refused(4001) })
+  await openScreen('TopUpWallet', { type: TopUpCash })
+  await expect.element(button('ADD CARD')).toBeVisible()
+})
+
 async function typeCard(): Promise<void> {
   const typed = { 'Card Number': '4242424242424242', Expiry: '12/2099', cvv: '123' }
   for (const [name, text] of Object.entries(typed))
