@@ -6,7 +6,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/navigation/params/home'
 import { store } from '#/core/store/store'
 import { compareNotes } from '#/live/inHand/compareNotes'
-import { beginNow } from '#/live/inHand/heldJobs'
+import { beginNow, isHis } from '#/live/inHand/heldJobs'
 import { askFor, hearAnswer, isGone, STREET_PICKUP } from '#/live/inHand/lastWord'
 import { addressInTime } from '#/live/location/addressInTime'
 import { DashboardApi } from '#/net/clients/DashboardApi'
@@ -55,9 +55,12 @@ export function openTripIfStarted(destination?: PickedPlace): void {
   DashboardApi.checkActiveRide(
     { driver_id: store.getState().session.user?.id ?? '' },
     ride => {
-      if (!ride?.id || !isSameId(ride.type, TRIP_TYPE_NORMAL) || isBusy()) return
+      if (!ride?.id || !isSameId(ride.type, TRIP_TYPE_NORMAL)) return
+      const trip = { id: ride.id, type: TRIP_TYPE_NORMAL }
+      // The server may name a ride that the driver has accepted meanwhile.
+      if (isHis(trip)) return
       // For a while the server may still name the trip before this one.
-      if (isGone({ id: ride.id, type: TRIP_TYPE_NORMAL })) compareNotes()
+      if (isGone(trip)) compareNotes()
       else {
         hearAnswer(STREET_PICKUP, false)
         // The driver was told so because the reply was lost.

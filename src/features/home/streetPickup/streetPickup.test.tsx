@@ -172,20 +172,24 @@ test.each([
   expect(inHand()).toEqual(job.type === 9 ? { id: 77, type: 1, status: 3 } : job)
 })
 
-test('a ride that the driver gets while his street trip starts is the next one', async () => {
+test.each([
+  ['', 79, { id: 79 }],
+  [', also if the reply to the start is lost', 80, lost],
+])('a ride that the driver gets while his street trip starts is the next one%s', async (_, id, reply) => {
   const ride = { id: 60, type: 1, status: 3 }
   answerByPath({
     ...answers,
     manual_start() {
       holdJob(ride)
-      return { id: 79 }
+      return typeof reply === 'function' ? reply() : reply
     },
+    active_trip: { id, type: 1 },
   })
   streetPickupClicked()
   await button('TAP TO START').click()
-  await expectTrip({ trip: { id: 79 } })
-  expect(store.getState().trip).toMatchObject({ currentTrip: { id: 79 }, nextTrip: ride })
-  dropJob({ id: 79, type: 1 })
+  await expectTrip({ trip: { id } })
+  expect(store.getState().trip).toMatchObject({ currentTrip: { id }, nextTrip: ride })
+  dropJob({ id, type: 1 })
   expect(store.getState().trip.currentTrip).toEqual(ride)
 })
 
