@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Page } from 'playwright'
 import { WebSocket, WebSocketServer } from 'ws'
-import { findChromium } from '../scripts/chromium.mjs'
+import { FOR_SHORT_PAGES, findChromium } from '../scripts/chromium.mjs'
 import { expect, isShown, journey } from './journey'
 import { UNWANTED } from './wholeBrowser'
 
@@ -22,6 +22,7 @@ const ARGUMENTS = [
   '--password-store=basic',
   '--remote-debugging-port=0',
   '--no-startup-window',
+  FOR_SHORT_PAGES,
   `--disable-features=${UNWANTED}`,
 ]
 

@@ -33,10 +33,11 @@ export const quickChromium = {
 }
 
 /**
- * The pages of tests are open only for a short time. It costs more than it saves if V8 optimises their scripts, and
- * works in other threads.
+ * The pages of tests are open only for a short time. It costs more than it saves if V8 makes machine code of their
+ * scripts, and works in other threads. A random day is longer, but it weighs its page, and machine code would seem to be
+ * something that the page keeps.
  */
-export const FOR_SHORT_PAGES = '--js-flags=--single-threaded,--no-opt,--no-maglev'
+export const FOR_SHORT_PAGES = '--js-flags=--single-threaded,--no-opt,--no-maglev,--no-sparkplug'
 
 /** The same browser with the option for short pages. */
 export const testChromium = { ...quickChromium, args: [...quickChromium.args, FOR_SHORT_PAGES] }
