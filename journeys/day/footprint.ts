@@ -115,7 +115,7 @@ export async function footprintOf(
  * How much more a page may hold after 25 jobs: less than one listener and two nodes for each job. Most of the memory is
  * for functions that ran for the first time.
  */
-const ROOM: Footprint = { megabytes: 2, listeners: 20, nodes: 40, intervals: 0, timeouts: 3 }
+const ROOM: Footprint = { megabytes: 1, listeners: 20, nodes: 40, intervals: 0, timeouts: 3 }
 
 export function expectNoGrowth(before: Footprint, after: Footprint): void {
   const grown = Object.entries(ROOM).filter(([what, room]) => {
