@@ -92,7 +92,9 @@ type Link = {
   hasSlept?: boolean
   /** Messages that come now may have waited at the broker. */
   isBehind: boolean
-  /** A message has come since the inbox was last subscribed. */
+  /** How often the inbox was subscribed. Only the answer to the last time counts. */
+  questions: number
+  /** A message has come since then. */
   hasNews?: boolean
   /** The broker has answered since the page last slept. */
   hasAnswered?: boolean
@@ -228,26 +230,31 @@ function noteUp(opened: Link): void {
 }
 
 /**
- * Subscribes to the driver's inbox; to do so again does no harm. The broker sends waiting messages in portions. If no
- * message comes between this request and its answer, the phone has received them all.
+ * Subscribes to the driver's inbox; to do so again does no harm. The broker sends waiting messages in portions, and may
+ * send the first one only after its answer. So the phone has received them all once two answers in a row have come
+ * without a message before them. `wasQuiet` tells that this is so for the answer before.
  */
-function listen(asked: Link): void {
+function listen(asked: Link, wasQuiet = false): void {
   const { client, inbox } = asked
+  const question = ++asked.questions
   asked.isBehind = true
   asked.hasNews = false
   client?.subscribe(inbox, { qos: 1 }, error => {
     if (link !== asked) return
-    asked.hasAnswered = true
     if (error) {
       // Without the inbox no request would ever arrive, so the link counts as broken.
       if (!asked.isUp) asked.fault = error.message
       client.end(true)
-    } else if (asked.hasNews) listen(asked)
-    else {
+      return
+    }
+    if (question < asked.questions) return
+    asked.hasAnswered = true
+    const isQuiet = !asked.hasNews
+    if (isQuiet && wasQuiet) {
       asked.isBehind = false
       hadAllAt = steadyTime()
-      if (!asked.isUp) noteUp(asked)
-    }
+    } else listen(asked, isQuiet)
+    if (isQuiet && !asked.isUp) noteUp(asked)
   })
 }
 
@@ -263,7 +270,8 @@ function noteSign(heard: Link, keepAlive: number): void {
 
 function take(taker: Link, topic: string, { payload, dup, retain }: IPublishPacket): void {
   if (link !== taker) return
-  taker.hasNews = true
+  // The broker sends a retained message again after each subscription.
+  if (!retain) taker.hasNews = true
   const data = payload.toString()
   // If the link broke before the phone could confirm a message, the broker sends it again.
   const isEcho = dup && lately.includes(data)
@@ -321,7 +329,7 @@ async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
 function begin(options: MqttConnectOptions): void {
   stopWaiting()
   const inbox = inboxOf(options)
-  const opened: Link = { inbox, topics: new Set([inbox]), isUp: false, isBehind: true }
+  const opened: Link = { inbox, topics: new Set([inbox]), isUp: false, isBehind: true, questions: 0 }
   link = opened
   warnLater()
   followWay()
