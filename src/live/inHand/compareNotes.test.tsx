@@ -6,7 +6,7 @@ import { DashboardApi } from '#/net/clients/DashboardApi'
 import { answerByPath } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
 import { compareNotes, openActiveOrKeptJob } from './compareNotes'
-import { workInHand } from './heldJobs'
+import { changeJob, dropJob, holdJob, workInHand } from './heldJobs'
 
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
@@ -50,6 +50,25 @@ test("a driver who was given a load without a message is told of it once, though
   await compareNotes()
   const told = vi.mocked(sendNotification).mock.calls.map(([{ id, title }]) => [id, title])
   expect(told).toEqual([['given/9/77', '#5077']])
+})
+
+test.each<[what: string, type: number, open: RouteName, goesOn: boolean]>([
+  ['the load beneath goes on', 9, 'CargoOnTrip', true],
+  ['the order beneath goes on', 7, 'FoodLiveTask', true],
+  ['a load whose screen has closed waits in its list', 9, 'Home', false],
+])('if a driver is given a parcel and loses it before he took note, %s', async (_, type, open, goesOn) => {
+  const carried = { id: 78, type, status: 5 }
+  const parcel = { id: 79, type: 8, status: 3 }
+  await mountStack({ [open]: () => null }, [{ name: open }])
+  store.dispatch(setTripField('trip', {}))
+  holdJob(carried)
+  changeJob({ user_id: 9 })
+  holdJob(parcel)
+  expect(store.getState().trip.currentTrip).toEqual(parcel)
+  dropJob(parcel)
+  expect(store.getState().trip.currentTrip).toEqual(goesOn ? carried : {})
+  if (goesOn) expect(store.getState().trip.trip).toEqual({ id: 78, user_id: 9 })
+  dropJob(carried)
 })
 
 test.each([

@@ -1,12 +1,13 @@
 import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
+import { openScreens } from '#/core/navigation/NavigationService'
 import type { JobRecord } from '#/core/records/job'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { dropNotes } from '#/core/store/jobNotes'
 import { forgetProof } from '#/core/store/keptProof'
 import { setTripField, store } from '#/core/store/store'
-import type { CurrentTrip } from '#/core/store/TripSlice'
+import type { CurrentTrip, TripSlice } from '#/core/store/TripSlice'
 import { endJobNotices, endTopic, numberOf } from '#/live/notifications/notices'
 import { isBusy, isOnTrip } from '#/rules/isOnTrip'
 import { forgetAccept, forgetAnswer } from './keptRequests'
@@ -131,8 +132,26 @@ export function holdJob(job: CurrentTrip): void {
   takeUp(job)
 }
 
+/** The order or load that the driver was working on until a ride, rental or parcel took its place. */
+let replaced: Pick<TripSlice, 'currentTrip' | 'trip'> | undefined
+
+/**
+ * The driver goes on with the order or load that he was working on before, if its screen is still open. That is so if the
+ * company has given him a job and taken it back before he took note of it: only the request had covered the screen.
+ */
+function takeUpReplaced(): void {
+  const { currentTrip, trip } = replaced ?? {}
+  replaced = undefined
+  const route = routesOfJob(currentTrip?.type)?.onTrip
+  if (!currentTrip || !isListed(currentTrip) || !openScreens().some(({ name }) => name === route)) return
+  store.dispatch(setTripField('trip', trip))
+  store.dispatch(setTripField('currentTrip', currentTrip))
+}
+
 /** Makes this the job that the driver is working on. */
 export function takeUp(job: CurrentTrip): void {
+  const { currentTrip, trip } = store.getState().trip
+  replaced = isOnTrip() && isFromList(currentTrip) && !isFromList(job) ? { currentTrip, trip } : undefined
   store.dispatch(setTripField('trip', { id: job.id }))
   store.dispatch(setTripField('currentTrip', job))
   endTopic('open')
@@ -199,6 +218,7 @@ export function dropJob(job: JobName): void {
       store.dispatch(setTripField('isArrivingAtDelivery', false))
     // This also empties `currentTrip`.
     putDown()
+    if (store.getState().trip.nextTrip.id === undefined) takeUpReplaced()
   }
   takeNextTrip()
 }
