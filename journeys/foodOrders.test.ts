@@ -91,10 +91,12 @@ journey(
       await food.order(desk)
       await expect(page.getByText(`#${number}`)).toBeVisible()
     }
+    const subscriptions = async () =>
+      (await desk.log()).filter(({ title }) => /listens to users/.test(title)).length
+    const before = await subscriptions()
     await page.reload()
-    await expect
-      .poll(async () => (await desk.log()).filter(({ title }) => /listens to users/.test(title)))
-      .toHaveLength(2)
+    // With the answer to its second one, the phone knows that no message waits for it any more.
+    await expect.poll(subscriptions).toBeGreaterThan(before + 1)
 
     await desk.do('cancel', { trip: '5002' })
     await expect(page.getByText('User has cancelled the order.')).toBeVisible()
