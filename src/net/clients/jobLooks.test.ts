@@ -32,7 +32,11 @@ afterEach(() => {
 async function hears(ask: (onDone: Done) => unknown, answer: object): Promise<boolean> {
   vi.spyOn(window, 'fetch').mockImplementation(async (_address, init) => {
     if (init?.method !== 'GET') return new Promise(() => {})
-    return Response.json('error_code' in answer ? { status: 0, ...answer } : { status: 1, data: answer })
+    const text = JSON.stringify(
+      'error_code' in answer ? { status: 0, ...answer } : { status: 1, data: answer },
+    )
+    // The browser reads a body in its own time, which does not stand still with the test's clock.
+    return Object.assign(new Response(), { text: async () => text })
   })
   const onDone = vi.fn()
   ask(onDone)
