@@ -2,7 +2,7 @@ import { connect, type IClientOptions } from 'mqtt'
 import { DeviceEventEmitter } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { LocationFix } from '#/base/geo'
-import { endBrokerSession } from './brokerSession'
+import { endBrokerSession, sessionName } from './brokerSession'
 import { startLocationStream } from './locationStream'
 import { Mqtt, type MqttConnectOptions, NATIVE_EVENTS } from './Mqtt'
 import type { Reachability } from './reachability'
@@ -411,6 +411,7 @@ const messages = () => takeEvents().flatMap(([event, data]) => (event === 'messa
 const topic = 'users/900/7'
 
 test('messages that have waited for the phone come before the link is up, with their greatest possible age', async () => {
+  sessionName(topic, options.client_id)
   const client = await ask()
   client.emit('connect')
   send(client, 'from before a restart')

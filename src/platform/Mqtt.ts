@@ -4,7 +4,7 @@ import type { LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { onExit } from './application'
 import { startBackgroundTimer } from './backgroundTimer'
-import { brokerAddress, forgetOldSessions, sessionName } from './brokerSession'
+import { brokerAddress, forgetOldSessions, isSessionKept, sessionName } from './brokerSession'
 import { repeatPosition, setHigherFrequency, startLocationStream } from './locationStream'
 import { isSidelined } from './pageLock'
 import { steadyTime } from './phoneClock'
@@ -90,6 +90,8 @@ type Link = {
   fault?: string
   /** The page has been asleep since the link was opened. */
   hasSlept?: boolean
+  /** The broker may have kept messages from before this link. */
+  isResumed: boolean
   /** Messages that come now may have waited at the broker. */
   isBehind: boolean
   /** How often the inbox was subscribed. Only the answer to the last time counts. */
@@ -232,7 +234,8 @@ function noteUp(opened: Link): void {
 /**
  * Subscribes to the driver's inbox; to do so again does no harm. The broker sends waiting messages in portions, and may
  * send the first one only after its answer. So the phone has received them all once two answers in a row have come
- * without a message before them. `wasQuiet` tells that this is so for the answer before.
+ * without a message before them. `wasQuiet` tells that this is so for the answer before. If the broker has kept nothing,
+ * one answer is enough.
  */
 function listen(asked: Link, wasQuiet = false): void {
   const { client, inbox } = asked
@@ -250,7 +253,7 @@ function listen(asked: Link, wasQuiet = false): void {
     if (question < asked.questions) return
     asked.hasAnswered = true
     const isQuiet = !asked.hasNews
-    if (isQuiet && wasQuiet) {
+    if (isQuiet && (wasQuiet || !asked.isResumed)) {
       asked.isBehind = false
       hadAllAt = steadyTime()
     } else listen(asked, isQuiet)
@@ -329,7 +332,14 @@ async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
 function begin(options: MqttConnectOptions): void {
   stopWaiting()
   const inbox = inboxOf(options)
-  const opened: Link = { inbox, topics: new Set([inbox]), isUp: false, isBehind: true, questions: 0 }
+  const opened: Link = {
+    inbox,
+    topics: new Set([inbox]),
+    isUp: false,
+    isResumed: isSessionKept(inbox),
+    isBehind: true,
+    questions: 0,
+  }
   link = opened
   warnLater()
   followWay()

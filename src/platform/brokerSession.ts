@@ -65,6 +65,9 @@ function close({ name, over }: Names): Names {
   return { over: name ? [...over, name] : over }
 }
 
+/** Whether the broker may have kept messages for this inbox, because the phone has connected for it before. */
+export const isSessionKept = (inbox: string): boolean => readNames().inbox === inbox
+
 /**
  * The client name with which to connect: the one last used for this inbox, so that the broker hands over what it has
  * kept. `newName` if there is none, or if the driver has ended that session.
