@@ -90,7 +90,7 @@ async function ask(change: Partial<MqttConnectOptions> = {}) {
 async function open(change: Partial<MqttConnectOptions> = {}) {
   const client = await ask(change)
   client.emit('connect')
-  answerTwice(client)
+  answer(client)
   // Wait for the connections that only have the broker forget old client names.
   await vi.dynamicImportSettled()
   return client
@@ -98,12 +98,6 @@ async function open(change: Partial<MqttConnectOptions> = {}) {
 
 /** The broker confirms the subscription to the inbox. */
 const answer = (client: Client | undefined) => client?.subscribe.mock.lastCall?.[2]()
-
-/** After the second answer in a row the phone knows that no message waits for it any more. */
-function answerTwice(client: Client): void {
-  answer(client)
-  answer(client)
-}
 
 const send = (
   client: Client | undefined,
@@ -152,7 +146,6 @@ test('a link is up once the broker has accepted the driver and subscribed his in
   expect(takeEvents()).toEqual([['connect', { reconnect: false }]])
   expect(await Mqtt.isConnected()).toBe(true)
 
-  answer(client)
   send(client, 'héllo')
   expect(takeEvents()).toEqual([['message', { topic: 'users/900/7', data: 'héllo' }]])
   await vi.advanceTimersByTimeAsync(60_000)
@@ -291,9 +284,8 @@ test.each([
   ['stays if the broker answers', true, 1],
 ])('when the network is back, a link %s', async (_, answers, links) => {
   const client = await open()
-  client.subscribe.mockClear()
   window.dispatchEvent(new Event('online'))
-  expect(client.subscribe).toHaveBeenCalledOnce()
+  expect(client.subscribe).toHaveBeenCalledTimes(2)
   if (answers) answer(client)
   await vi.advanceTimersByTimeAsync(5000)
   await vi.dynamicImportSettled()
@@ -411,6 +403,7 @@ const messages = () => takeEvents().flatMap(([event, data]) => (event === 'messa
 const topic = 'users/900/7'
 
 test('messages that have waited for the phone come before the link is up, with their greatest possible age', async () => {
+  // The broker has kept messages under this name.
   sessionName(topic, options.client_id)
   const client = await ask()
   client.emit('connect')
@@ -422,10 +415,9 @@ test('messages that have waited for the phone come before the link is up, with t
   expect(await Mqtt.isConnected()).toBe(false)
   answer(client)
   expect(await Mqtt.isConnected()).toBe(true)
-  // The broker may also have answered before it sent what waited.
+  // The broker may also have answered before it sent what waited. Only two answers without a message between them end that.
   send(client, 'of the last portion')
-  answer(client)
-  answerTwice(client)
+  for (let answers = 0; answers < 3; answers++) answer(client)
   send(client, 'as it is sent')
   send(client, 'given to each new link', { retain: true })
   const age = expect.any(Number)
@@ -455,7 +447,7 @@ test('messages after a long silence also come with an age', async () => {
   send(client, 'sent in the silence')
   send(client, 'and another')
   answer(client)
-  answerTwice(client)
+  answer(client)
   send(client, 'as it is sent')
   expect(messages()).toEqual([
     { topic, data: 'sent in the silence', age: 100_000 },

@@ -71,6 +71,7 @@ const cardsUnder = <Card>(
 
 const oneCardAt = (call: Call, titleOf: (reply: Reply) => string | undefined = () => undefined) => ({
   mostCards: 1,
+  isEmptyOnFailure: true as const,
   async list() {
     const reply = await askPayments(call, me())
     return reply.token_added === 'Y'
@@ -81,7 +82,6 @@ const oneCardAt = (call: Call, titleOf: (reply: Reply) => string | undefined = (
 
 const vault = {
   ...oneCardAt('get v3/paygate/paygate_vault', reply => reply.cardNumber),
-  isEmptyOnFailure: true,
   asksCvv: true,
   remove: (id?: string) => askPayments('delete v3/paygate/paygate_vault', { id, ...me() }),
 } as const
@@ -122,7 +122,6 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
   },
   [codes.PAYMENT_GATEWAY_SENANGPAY]: {
     ...oneCardAt('get v3/sangapay/token'),
-    isEmptyOnFailure: true,
     remove: id => askPayments('delete v3/sangapay/token', { _path: payer().id, id }),
     async pay({ amount }) {
       const reply = await askPayments('post v3/sangapay/wallet_payment', { ...me(), amount: Number(amount) })
@@ -147,7 +146,6 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
   },
   [codes.PAYMENT_GATEWAY_PAYSTACK_RECURRING]: {
     ...oneCardAt('get v3/paystack/get_token'),
-    isEmptyOnFailure: true,
     register: registration.addPaystackRecurringCard,
     remove: () => askPayments('delete v3/paystack/delete_token', me()),
     pay: ({ amount }) => paid(askPayments('post v3/paystack/wallet_payment', { ...me(), amount })),
