@@ -20,12 +20,15 @@ function findProgram(names) {
   return names.flatMap(name => folders.map(folder => join(folder, name))).find(canRun)
 }
 
-/** The browser for the tests: the one that CHROMIUM names, else the first on the PATH. */
+/**
+ * The whole browser, for tests that need a window or a hidden page: the one that CHROMIUM names, else one on the PATH.
+ */
 export const findChromium = () => findProgram(NAMES)
 
 /**
- * How to start the browser without windows, with the smaller program for that if it is installed. This saves a quarter
- * of the processor time, but pages are never hidden. The option stops it from rounding the widths of letters.
+ * How to start the browser without windows. If the smaller program for that is installed, it is used and saves a
+ * quarter of the processor time. It never reports a page as hidden, so tests of that need `findChromium`. The option
+ * keeps the browser from rounding the widths of letters.
  */
 export const quickChromium = {
   executablePath: findProgram(['chromium-headless-shell', ...NAMES]),
@@ -33,9 +36,9 @@ export const quickChromium = {
 }
 
 /**
- * The pages of tests are open only for a short time. It costs more than it saves if V8 makes machine code of their
- * scripts, and works in other threads. A random day is longer, but it weighs its page, and machine code would seem to be
- * something that the page keeps.
+ * Keeps the browser from compiling scripts to machine code and from using more threads. Most tests have a page open
+ * only for a short time, so that would cost more than it saves. A random day is longer, but it measures the memory of
+ * its page, and the machine code would look like memory that the application does not free.
  */
 export const FOR_SHORT_PAGES = '--js-flags=--single-threaded,--no-opt,--no-maglev,--no-sparkplug'
 

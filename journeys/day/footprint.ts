@@ -74,8 +74,8 @@ async function showTaxi(page: Page): Promise<void> {
 type Timers = Pick<Footprint, 'timeouts' | 'intervals'>
 
 /**
- * What a page with a home on it holds once nothing more comes or goes. It waits for timers to end until there are no more
- * than `enough`.
+ * Measures the page while the driver's home is open, as soon as its counts have stopped changing. Then it waits for up
+ * to `LONGEST_REST` seconds until no more timers run than `enough`.
  */
 export async function footprintOf(
   page: Page,
@@ -84,11 +84,13 @@ export async function footprintOf(
   await showTaxi(page)
   // A notice has timers until it has folded away.
   await expect(page.locator('.phone-tray:not(.folded)')).toHaveCount(0)
-  // The page keeps its side menu and the screen that was closed last. The engine may keep the screen that it drew first
-  // after it has freed memory. These steps make sure that they are the same ones for each measurement.
+  // The page keeps its side menu and the screen that was closed last, and the browser may keep the first screen drawn
+  // after memory was freed. So free the memory, then open and close the settings: each measurement then finds the same
+  // screens.
   await measure(page)
   await openFromMenu(page, 'Settings')
   await button(page, 'Back').click()
+  // This does not press the button. It waits until the home can be used again.
   await button(page, 'Menu').click({ trial: true })
   let last = await measure(page)
   await expect

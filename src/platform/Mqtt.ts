@@ -61,8 +61,8 @@ export type MqttNativeEvents = {
 export const NATIVE_EVENTS = 'native_events'
 
 /**
- * Milliseconds without a link until the driver is told and can try again himself. Over a slow connection it takes long to
- * open a link, and to start again would only take longer.
+ * Milliseconds without a link until the driver is told and can try again himself. Over a slow connection it takes long
+ * to open a link, and to start again would only take longer.
  */
 const PATIENCE = 15_000
 
@@ -115,10 +115,12 @@ let warning: ReturnType<typeof setTimeout> | undefined
 let failures = 0
 let stopWaiting = () => {}
 /** Set while there is no link. It stops following whether the server can be reached. */
-let unfollowWay: (() => void) | undefined
+let unfollowNetwork: (() => void) | undefined
 /** The last `steadyTime` at which the phone had surely received all messages sent to it. */
 let hadAllAt = Number.NEGATIVE_INFINITY
-/** The last messages. */
+/**
+ * The latest messages. After a break the broker may send one of them again, and the application must not get it twice.
+ */
 let lately: string[] = []
 
 function emit<Name extends keyof MqttNativeEvents>(event: Name, data: MqttNativeEvents[Name]): void {
@@ -145,9 +147,8 @@ function bringBackLink(): void {
 }
 
 /**
- * Ends a link that another one is to replace. If it is still being opened, `end` must be forced, or its socket would go
- * on opening. The browser opens only one socket at a time to the same address, so the next link would have to wait for
- * it.
+ * Ends a link. If it is still being opened, `end` must be forced, or its socket would go on opening. The browser opens
+ * only one socket at a time to the same address, so the next link would have to wait for it.
  */
 const endLink = ({ client, isUp }: Link) => client?.end(!isUp)
 
@@ -160,8 +161,9 @@ function giveUpOpening(): void {
 }
 
 /**
- * Opens the link again after a pause of random length. When the broker restarts, all phones lose their links at the same
- * moment, and they must not all come back in the same second. A link that is being opened already has until then.
+ * Opens the link again after a pause of random length. When the broker restarts, all phones lose their links at the
+ * same moment, and they must not all come back in the same second. If a link is still being opened when the pause ends,
+ * it is given up and a new one is begun.
  */
 function bringBackLater(): void {
   stopWaiting()
@@ -173,15 +175,14 @@ function bringBackLater(): void {
 }
 
 /**
- * Tries again soon when the server can be reached again, as after a dead spot: the failures in it say nothing about the
- * broker, so they no longer count. A link that was begun in the dead spot may hang for a long time after it, so another
- * one replaces it unless it opens before that. But it stays if the phone was only waiting for an answer, because over a
- * slow connection it may be about to open.
+ * Opens the link soon after the server can be reached again. Failures without a network say nothing about the broker,
+ * so they no longer count. A link that was begun without a network may hang for a long time, so it is replaced if it
+ * does not open soon. If there was a network and only the answer was late, the link stays: it may be about to open.
  */
-function followWay(): void {
+function followNetwork(): void {
   let isUnsure = false
   let isCutOff = false
-  unfollowWay ??= followReachability(({ isInternetReachable }) => {
+  unfollowNetwork ??= followReachability(({ isInternetReachable }) => {
     if (!isInternetReachable) {
       isUnsure = true
       isCutOff ||= isInternetReachable === false
@@ -195,9 +196,9 @@ function followWay(): void {
   })
 }
 
-function stopFollowingWay(): void {
-  unfollowWay?.()
-  unfollowWay = undefined
+function stopFollowingNetwork(): void {
+  unfollowNetwork?.()
+  unfollowNetwork = undefined
 }
 
 const isEndedBySleep = ({ hasSlept }: Link) => !!hasSlept && !!service?.sleep.hasJustWoken()
@@ -206,7 +207,7 @@ function noteEnd(ended: Link): void {
   if (link !== ended) return
   link = undefined
   warnLater()
-  followWay()
+  followNetwork()
   const { isUp, upSince = steadyTime(), fault, inbox } = ended
   if (steadyTime() - upSince > PROVEN) failures = 0
   if (fault || !isUp) emit('error', fault ?? 'The broker does not answer')
@@ -220,7 +221,7 @@ function noteEnd(ended: Link): void {
 
 function noteUp(opened: Link): void {
   stopWarning()
-  stopFollowingWay()
+  stopFollowingNetwork()
   opened.isUp = true
   opened.upSince = steadyTime()
   const reconnect = lostInbox === opened.inbox
@@ -234,8 +235,8 @@ function noteUp(opened: Link): void {
 /**
  * Subscribes to the driver's inbox; to do so again does no harm. The broker sends waiting messages in portions, and may
  * send the first one only after its answer. So the phone has received them all once two answers in a row have come
- * without a message before them. `wasQuiet` tells that this is so for the answer before. If the broker has kept nothing,
- * one answer is enough.
+ * without a message before them. `wasQuiet` is true if no message came before the previous answer. If the broker has
+ * kept nothing, one answer is enough.
  */
 function listen(asked: Link, wasQuiet = false): void {
   const { client, inbox } = asked
@@ -342,7 +343,7 @@ function begin(options: MqttConnectOptions): void {
   }
   link = opened
   warnLater()
-  followWay()
+  followNetwork()
   open(opened, options).catch(error => {
     opened.fault = String(error)
     noteEnd(opened)
@@ -411,7 +412,7 @@ export const Mqtt = {
     service = undefined
     failures = 0
     stopWaiting()
-    stopFollowingWay()
+    stopFollowingNetwork()
     stopWarning()
     if (link?.isUp) lostInbox = undefined
     if (link) endLink(link)
@@ -424,7 +425,8 @@ export const Mqtt = {
   },
 
   /**
-   * Sends a message. With a `qos` of 1, the promise settles when the broker has the message, or when the link has broken.
+   * Sends a message. With a `qos` of 1, the promise settles when the broker has the message, or when the link has
+   * broken.
    */
   async publish(topic: string, payload: string, qos: 0 | 1): Promise<void> {
     if (!link?.isUp || isSidelined()) throw new Error('There is no link')

@@ -4,8 +4,8 @@ import { isSidelined } from './pageLock'
 import { socketAddress } from './siteAddress'
 import { keepNote, readNote } from './siteNotes'
 
-// While a phone is offline, the broker keeps the messages for its driver. It keeps them under the client name with which
-// the phone last connected, until a client of that name connects and asks for a clean session.
+// While a phone is offline, the broker keeps the messages for its driver. It keeps them under the client name with
+// which the phone last connected, until a client of that name connects and asks for a clean session.
 
 const NOTE = 'broker sessions'
 
@@ -53,15 +53,16 @@ async function forget(name: string): Promise<void> {
 }
 
 /**
- * Has the broker forget all client names that are no longer in use. If that fails for a name, it is tried again when the
- * driver's next link is up.
+ * Has the broker forget all client names that are no longer in use. If that fails for a name, it is tried again when
+ * the driver's next link is up.
  */
 export function forgetOldSessions(): void {
   for (const name of readNames().over)
     forget(name).catch(error => console.log('The broker may still keep messages', error))
 }
 
-function close({ name, over }: Names): Names {
+/** Moves the present client name to those no longer in use, so that the broker is told to forget it. */
+function retireName({ name, over }: Names): Names {
   return { over: name ? [...over, name] : over }
 }
 
@@ -74,10 +75,10 @@ export const isSessionKept = (inbox: string): boolean => readNames().inbox === i
  */
 export function sessionName(inbox: string, newName: string): string {
   const kept = readNames()
-  const names = kept.inbox === inbox ? kept : { ...close(kept), inbox, name: newName }
+  const names = kept.inbox === inbox ? kept : { ...retireName(kept), inbox, name: newName }
   keepNames(names)
-  // End these connections at once. The browser opens only one socket at a time to the same address, and the driver's own
-  // link must not wait for them.
+  // End these connections at once. The browser opens only one socket at a time to the same address, and the driver's
+  // own link must not wait for them.
   for (const farewell of farewells) farewell.end(true)
   return names.name ?? newName
 }
@@ -86,6 +87,6 @@ export function sessionName(inbox: string, newName: string): string {
 export function endBrokerSession(): void {
   const names = readNames()
   if (isSidelined() || !names.name) return
-  keepNames(close(names))
+  keepNames(retireName(names))
   forgetOldSessions()
 }

@@ -21,8 +21,8 @@ const files = {
 } satisfies Record<keyof typeof ranges, string>
 
 /**
- * The files of the typeface, and of fonts for three scripts that it lacks. Their ranges contain no character of Latin
- * texts, so those never load them.
+ * The files of the typeface, and of three more fonts, because it lacks Arabic, Hebrew and Ethiopic. The ranges of those
+ * three are written here: the ones in their packages contain signs that English texts use too, such as a hyphen.
  */
 const faces = [
   ...Object.entries(files).map(([subset, file]) => [file, ranges[subset as keyof typeof ranges]]),
@@ -32,8 +32,8 @@ const faces = [
 ]
 
 /**
- * Without this, lines would be twice as high: the Arabic font leaves room for stacked vowel signs, which our texts do not
- * use.
+ * Without this, lines would be twice as high: the Arabic font leaves room for stacked vowel signs, which our texts do
+ * not use.
  */
 const ARABIC_LINE = { ascentOverride: '105%', descentOverride: '45%' }
 
@@ -42,7 +42,9 @@ const systemFonts = ['Roboto', 'Segoe UI', 'Helvetica Neue', 'Arial', 'Liberatio
   .map(name => `local("${name}")`)
   .join(', ')
 
-/** Makes one weight of the typeface available as a font family of its own. Each file loads when a text first needs it. */
+/**
+ * Makes one weight of the typeface available as a font family of its own. Each file loads when a text first needs it.
+ */
 export function addFontFamily(name: string, weight: string): void {
   document.fonts.add(new FontFace(name, systemFonts, { weight }))
   for (const [file, unicodeRange] of faces) {

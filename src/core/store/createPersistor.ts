@@ -20,8 +20,8 @@ const isRecord = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /**
- * Whether a stored value can replace the initial one. Where the initial value is a list or a record, the stored one must
- * be one too, because the code relies on that.
+ * Whether a stored value can replace the initial one. Where the initial value is a list or a record, the stored one
+ * must be one too, because the code relies on that.
  */
 function canReplace(initial: unknown, stored: unknown): boolean {
   if (Array.isArray(initial)) return Array.isArray(stored)
@@ -41,11 +41,15 @@ function merge<Slice extends object>(stored: unknown, first: Slice, now: Slice):
 }
 
 /**
- * Restores the saved slices once, and from then on saves them after each change. It begins when `restored` is first read.
+ * Restores the saved slices once, and from then on saves them after each change. It begins when `restored` is first
+ * read.
  */
 export function createPersistor(store: Store<State, Action>, read = readSealed, write = writeSealed) {
   let restored: Promise<void> | undefined
-  /** The slices as last saved, or as they are just being saved. `undefined` until they have been restored. */
+  /**
+   * The slices as last saved, or as they are just being saved. Empty if nothing counts as saved, so that the next
+   * `flush` saves everything. `undefined` until the stored slices have been restored.
+   */
   let saved: Saved | undefined
   let saving = Promise.resolve()
   let isGathering = false
@@ -56,7 +60,6 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
       await write(ENTRY, slices, { asChange })
     } catch (error) {
       saved = {}
-      // Nothing counts as saved now, so the next `flush` writes everything again.
       console.warn('The session could not be saved', error)
       tellOfFailure()
     }

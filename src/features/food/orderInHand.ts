@@ -75,14 +75,16 @@ export function changeOrder(id: Id, change: Partial<FoodOrder>): void {
   if (storedOrder(id)) keepOrder({ ...change, id })
 }
 
-/** Called when the server has closed the order. Its road is kept separately until the server has that, too. */
+/** Call this when the server has closed the order. The phone keeps the driven road until the server has received it. */
 export function noteDelivery(id: Id): void {
   putRoadAside(orderName(id))
   dropJob(orderName(id))
   sendUnsentRoads()
 }
 
-/** Leads the driver on if the screen with this key is still open. Its order is over. */
+/**
+ * The order is over. If the screen with this key is still open, the driver gets his other work instead, or his home.
+ */
 export function leaveOrder(screenKey: string): void {
   if (NavigationService.isOpen({ key: screenKey })) openWorkOrHome()
 }
@@ -131,8 +133,8 @@ export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDel
       if (!isWanted()) return
       const told = standingOf(name, order, true)
       if (told && told.standing !== 'his') return follow(told, statusOf(order) === ORDER_STATUS_DELIVERED)
-      // Customer and vendor are not in the server's record: the phone has loaded them separately. A record that is older
-      // than the driver's accept does not name him.
+      // Customer and vendor are not in the server's record: the phone has loaded them separately. A record that is
+      // older than the driver's accept does not name him.
       const { user, vendor } = storedOrder(id) ?? given
       onRead({ ...order, id, user, vendor, partner_id: driverIn(order) ?? store.getState().session.user?.id })
     },

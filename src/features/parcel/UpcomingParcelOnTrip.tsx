@@ -15,7 +15,7 @@ import { parcelService } from './parcelService'
 const scheduled: UpcomingService<ParcelRecord> = {
   service: parcelService,
   route: 'UpcomingParcelOnTrip',
-  cancelEvents: { user: 'DLonUserCancel', admin: 'DLonAdminCancel' },
+  cancelledBy: { user: 'DLonUserCancel', admin: 'DLonAdminCancel' },
   bookedFor: ({ request_time }) => timeOf(request_time),
 }
 

@@ -40,7 +40,7 @@ export function createJobReading<Job extends RunningJob>(
   /** How often in a row the server has been asked in vain. */
   let repeats = 0
   /** The status before the driver's last step. At first that is the status of an offer, which he has accepted. */
-  let left: number | undefined = STATUS_PROCESSING
+  let statusBefore: number | undefined = STATUS_PROCESSING
   /** The call that takes the job to a new status. The job's record may show that status before the reply comes. */
   let awaited: { status: number; giveUp: GiveUp | undefined } | undefined
 
@@ -76,7 +76,8 @@ export function createJobReading<Job extends RunningJob>(
     updateMap()
     hooks.onApplied?.(job, cause)
     // The recorded road begins with this position, and the driver may switch to his navigation application before the
-    // next one comes. A street pickup, or a start whose reply was lost, is under way without a step.
+    // next one comes. He need not have pressed a button here: a street pickup is under way from the start, and the
+    // server may have begun a trip although its reply was lost.
     if (cause === 'step' || (status === STATUS_IN_PROGRESS && !pathOf(name))) repeatPosition()
   }
 
@@ -89,8 +90,9 @@ export function createJobReading<Job extends RunningJob>(
     stopWaiting()
     const question = ++questions
     const again = () => read({ isOver })
-    const askAgain = () => {
-      left = undefined
+    /** Asks again. That answer counts even if it still shows the status before the driver's last step. */
+    const askAndBelieve = () => {
+      statusBefore = undefined
       again()
     }
     const status = stored()?.[statusField]
@@ -109,14 +111,14 @@ export function createJobReading<Job extends RunningJob>(
         if (told?.words === 'driver_changed') return phase.lose(told.words)
         if (isOver && !isFinished) return phase.drop()
         // An answer that comes right after a step may be out of date, too. The second answer of that kind counts.
-        if (!told || statusOf(service, job) === left) return askLater(askAgain, AFTER_STEP)
+        if (!told || statusOf(service, job) === statusBefore) return askLater(askAndBelieve, AFTER_STEP)
         const isStepTaken = statusOf(service, job) === awaited?.status
-        left = isStepTaken && kept ? statusOf(service, kept) : undefined
+        statusBefore = isStepTaken && kept ? statusOf(service, kept) : undefined
         if (isStepTaken) {
           giveUpCall()
           write({ showProgress: false })
         }
-        // Some records lack the customer, but the phone may know him from his own record by now.
+        // Some job records of the server lack the customer. The phone may have loaded him separately, so it keeps him.
         const record = { ...kept, ...job, user: job.user ?? kept?.user }
         take(kept ? keepStatus(service, record, statusOf(service, kept)) : record, 'load')
       },
@@ -158,7 +160,7 @@ export function createJobReading<Job extends RunningJob>(
     moveTo(status: number): void {
       awaited = undefined
       const job = { ...stored(), ...screen.read().trip }
-      left = statusOf(service, stored() ?? job)
+      statusBefore = statusOf(service, stored() ?? job)
       take(withStatus(service, job, status), 'step')
       read()
     },

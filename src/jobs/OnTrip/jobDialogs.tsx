@@ -38,8 +38,9 @@ export function askToCancel(
 }
 
 /**
- * To be used as `beforeStep`. If the edition wants it, the driver is asked whether he means to end the trip: one that
- * was ended by mistake cannot be resumed.
+ * To be used as `beforeStep`. If the edition wants it, asks the driver whether he means to end the trip, because a trip
+ * that was ended by mistake cannot be resumed. With a meter he has just typed the fare, so he is not asked again. If he
+ * says no, the promise stays open, and he can press the button again.
  */
 export async function confirmEnd(
   status: number,
@@ -55,6 +56,7 @@ export async function confirmEnd(
 export async function openNavigationOptions({ latitude, longitude, ...stop }: Stop): Promise<void> {
   if (!Number(latitude) || !Number(longitude)) return
   const wayPoints = stopsAhead(stop.wayPoints)
+  // In spite of its name, `openNavigation` opens nothing: it tells whether the phone has a navigation application.
   if (!(await keepAsker(openNavigation(latitude, longitude, wayPoints)))) return
   const extraView = <NavigationOptions lat={latitude} lng={longitude} wayPoints={wayPoints} />
   BottomAlertDialog.show({ cancelable: true, extraView })

@@ -29,7 +29,7 @@ export type UpcomingService<Job extends RunningJob> = {
   /** The screen before the start. */
   route: RouteName
   /** The live events by which the customer or the company cancels the job. */
-  cancelEvents: Record<'user' | 'admin', JobNewsName>
+  cancelledBy: Record<'user' | 'admin', JobNewsName>
   /** Milliseconds since the epoch for which the job is booked. */
   bookedFor(job: Job): number
   /** Asks for what the job's own record does not tell. It always calls `onDone`, even if it has found nothing. */
@@ -56,8 +56,8 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   }
 
   /**
-   * Returns the record if the job is still the driver's. Its status is its own, or else the one that is known. If none is
-   * known, or the record is older than the driver's accept, the job counts as accepted.
+   * Returns the record if the job is still the driver's. If the record has no status, it gets the one that the screen
+   * shows. If there is none either, or if the record is older than the driver's accept, the job counts as accepted.
    */
   function check(record: Job): Job | undefined {
     const known = screen.read().job
@@ -99,8 +99,8 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   })
 
   /**
-   * The server has started the job, so the phone takes it in hand even if the driver has left this screen. If another
-   * job is running, that one stays in hand.
+   * The server has started the job, so the phone keeps it as the driver's even if he has left this screen. If another
+   * job is running, he finishes that one first.
    */
   function takeInHand(job: Job, status: number): void {
     const started = { id, status, type }
@@ -164,7 +164,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
         return
       }
       lose(service.cancelEvents[key])
-      showToast(`${key === upcoming.cancelEvents.user ? 'User' : 'Admin'} has cancelled the trip.`)
+      showToast(`${key === upcoming.cancelledBy.user ? 'User' : 'Admin'} has cancelled the trip.`)
     },
 
     /** Starts the job. It is read again first, because it may have gone to another driver while this one waited. */

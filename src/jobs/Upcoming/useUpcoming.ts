@@ -41,7 +41,7 @@ export function useUpcoming<Job extends RunningJob>(
     startMQTTService()
     return open()
   }, [open])
-  useEvents(Object.values(upcoming.cancelEvents), onCancelled)
+  useEvents(Object.values(upcoming.cancelledBy), onCancelled)
   useEvents(['catch_up'], actions.onRetry)
   useFocusEffect(
     useCallback(() => {

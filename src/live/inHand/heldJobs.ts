@@ -62,7 +62,10 @@ export function workInHand(): CurrentTrip[] {
   return jobs.filter((job, place) => jobs.findIndex(each => isSameJob(each, job)) === place)
 }
 
-/** Whether the job is a food order or cargo. The driver can carry several of these, also beside other jobs. */
+/**
+ * Whether the job is a food order or cargo. The driver can carry several of these, also beside other jobs. Bookings are
+ * in a list as well, but do not count here: see `isListed`.
+ */
 export const isFromList = ({ type }: CurrentTrip): boolean => !!routesOfJob(type)?.isFromList
 
 /** Whether the driver has this job or has accepted it. A request for it then brings nothing new. */
@@ -83,7 +86,10 @@ function isBehindLoad(job: CurrentTrip): boolean {
   return isLoad(job) && dueJobs().some(each => isLoad(each) && isAtWork(each) && !isSameJob(each, job))
 }
 
-/** Whether the driver has to finish another job before he begins this one. A load waits in its list. */
+/**
+ * Whether the driver has to finish another job before he begins this one. Until then an order or a load waits in its
+ * list, and a ride, rental or parcel waits as the next job.
+ */
 export const isBehindAnother = (job: CurrentTrip): boolean =>
   isBusy() ? !isSameJob(store.getState().trip.currentTrip, job) : isBehindLoad(job)
 
@@ -136,8 +142,8 @@ export function holdJob(job: CurrentTrip): void {
 let replaced: Pick<TripSlice, 'currentTrip' | 'trip'> | undefined
 
 /**
- * The driver goes on with the order or load that he was working on before, if its screen is still open. That is so if the
- * company has given him a job and taken it back before he took note of it: only the request had covered the screen.
+ * The driver goes on with the order or load that he was working on before, if its screen is still open. It is open if
+ * the company gave him another job and took it back before he opened it: then only the request has covered the screen.
  */
 function takeUpReplaced(): void {
   const { currentTrip, trip } = replaced ?? {}
@@ -158,8 +164,8 @@ export function takeUp(job: CurrentTrip): void {
 }
 
 /**
- * The driver has begun this trip without a request. Its passenger is in the car already, so a ride, rental or parcel that
- * he has accepted in the meantime comes next. An order or a load is put down, because he finds it in its list.
+ * The driver has begun this trip without a request. Its passenger is in the car already, so a ride, rental or parcel
+ * that he has accepted in the meantime comes next. An order or a load is put down, because he finds it in its list.
  */
 export function beginNow(trip: CurrentTrip): void {
   if (isBehindAnother(trip)) store.dispatch(setTripField('nextTrip', store.getState().trip.currentTrip))
@@ -180,14 +186,17 @@ export function changeJob(change: Partial<JobRecord>, status?: number): void {
   if (status !== undefined) store.dispatch(setTripField('currentTrip', { ...currentTrip, status }))
 }
 
-/** Notes that the rider has answered to this change of the job, or is not asked again. It is not proposed once more. */
+/**
+ * Notes that a change which the driver has proposed is settled: the rider has answered, or the driver has withdrawn it.
+ * The phone does not offer him that change for this job again.
+ */
 export const noteAnswer = (change: 'vehicleTypeChangedTripId' | 'luggageChangedTripId', id: Id | undefined) =>
   store.dispatch(setTripField(change, id))
 
 /** The courier has come near the customer with an order. */
 export const noteArrivalAtDelivery = () => store.dispatch(setTripField('isArrivingAtDelivery', true))
 
-/** The driver is working on no job from now on. The phone still keeps its notes and the path of the last one. */
+/** From now on the driver is working on no job. The phone keeps the notes and the path of the one he worked on last. */
 export const putDown = () => store.dispatch(setTripField('trip', {}))
 
 /** Makes the next job the running one, unless another job that it has to wait for is still running. */

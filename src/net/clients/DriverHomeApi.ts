@@ -73,7 +73,7 @@ const serviceAreas = {
   answer: data<{ service_area?: DeliveryServiceArea[] } | undefined>,
 } as const
 
-/** The screen that asks shows the failure. */
+/** What the calls about trips share. They show no error themselves, so the caller must tell the driver. */
 const trips = { baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW, failure: messageAndCode } as const
 
 /** The server refuses more than this for one day. */
@@ -154,6 +154,7 @@ async function reportDay(driver: Id | undefined, hours: UncountedHours): Promise
 
 /** The services that a driver may work, going online and offline, and his time online. */
 export const DriverHomeApi = {
+  /** Loads the services that the driver may work. */
   getDashboardAPI: operation({ ...services, ...toasted }),
 
   /** The same in the background. */
@@ -210,8 +211,8 @@ export const DriverHomeApi = {
     const goOn = () => {
       if (change.status === 0) {
         const { is_in_queue, queue_id } = store.getState().session
-        // If the offline home has opened before the reply, it has cleared `is_in_queue`. The server has the driver in his
-        // queue all the same, unless `queue_id` is cleared too.
+        // If the offline home has opened before the reply, it has cleared `is_in_queue`. The server has the driver in
+        // his queue all the same, unless `queue_id` is cleared too.
         if (is_in_queue || (wasInQueue && queue_id)) DashboardApi.leaveInQueueAPI(ownQueuePlace())
         DriverHomeApi.updateOnlineHrs(true, change.driver_id)
       }
@@ -221,7 +222,8 @@ export const DriverHomeApi = {
   },
 
   /**
-   * Takes a driver offline who is about to be signed out, even if the server refuses. Resolves when all has been sent.
+   * Tells the server that the driver goes offline, because he is about to be signed out. Resolves when his hours have
+   * been reported. It does not wait for the other replies: he is signed out whatever they say.
    */
   async leaveWork(driver_id: Id | undefined): Promise<void> {
     await Promise.all([

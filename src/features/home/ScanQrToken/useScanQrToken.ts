@@ -38,8 +38,8 @@ async function book(token: string): Promise<void> {
 export function useScanQrToken() {
   const [code, setCode] = useState('')
   /**
-   * Set once a code was read. The code stays in the picture for seconds, but must be sent only once, even if it is
-   * refused.
+   * Set once a QR code with a token was read. It stays in the picture for seconds, but must be sent only once. After
+   * that the camera reads no other code either: if the token was refused, the driver types one.
    */
   const qrCodeRead = useRef(false)
   const isComplete = /^\d{4}$/.test(code)

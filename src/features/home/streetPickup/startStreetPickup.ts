@@ -50,7 +50,7 @@ export function openStreetTrip(id: Id, destination?: PickedPlace): void {
 
 /** The server may have started the trip and its reply been lost. The driver must not drive off without its screen. */
 export function openTripIfStarted(destination?: PickedPlace): void {
-  // From now on the server is asked which job the driver is on until it answers.
+  // Notes that the start has got no reply. If the question below gets none either, `compareNotes` repeats it.
   askFor(STREET_PICKUP)
   DashboardApi.checkActiveRide(
     { driver_id: store.getState().session.user?.id ?? '' },
@@ -62,8 +62,9 @@ export function openTripIfStarted(destination?: PickedPlace): void {
       // For a while the server may still name the trip before this one.
       if (isGone(trip)) compareNotes()
       else {
+        // The trip has an id now, so the note without an id is no longer needed.
         hearAnswer(STREET_PICKUP, false)
-        // The driver was told so because the reply was lost.
+        // The driver still reads this because the reply was lost, but the trip has started.
         Snackbar.hide(Strings.something_went_wrong)
         openStreetTrip(ride.id, destination)
       }

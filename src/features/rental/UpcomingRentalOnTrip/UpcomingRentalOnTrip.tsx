@@ -9,7 +9,7 @@ import { timeOf } from '#/rules/dates'
 const scheduled: UpcomingService<RentalRecord> = {
   service: rentalService,
   route: 'UpcomingRentalOnTrip',
-  cancelEvents: { user: 'RTonUserCancel', admin: 'RTonAdminCancel' },
+  cancelledBy: { user: 'RTonUserCancel', admin: 'RTonAdminCancel' },
   bookedFor: ({ request_time }) => timeOf(request_time),
 }
 

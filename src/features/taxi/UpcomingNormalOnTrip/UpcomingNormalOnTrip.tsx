@@ -9,7 +9,7 @@ import { timeOf } from '#/rules/dates'
 const scheduled: UpcomingService<TripRecord> = {
   service: taxiService,
   route: 'UpcomingNormalOnTrip',
-  cancelEvents: { user: 'onUserCancel', admin: 'onAdminCancel' },
+  cancelledBy: { user: 'onUserCancel', admin: 'onAdminCancel' },
   bookedFor: ({ trip_request_time }) => timeOf(trip_request_time),
 }
 
