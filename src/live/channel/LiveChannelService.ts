@@ -98,7 +98,7 @@ export function restartMqttService(): void {
   startMQTTService()
 }
 
-/** Sets whether the phone reports the driver's position more often, as it should while he is on a job. */
+/** Sets whether an Android phone reports its position more often, as during a job. Does nothing on other phones. */
 export function increaseLocationFrequency(isHigher: boolean): void {
   if (device.isAndroid) liveState.bridge?.increaseLocationFrequency(isHigher)
 }

@@ -97,7 +97,7 @@ function noteGps(data: { gps_status: boolean }): void {
     })
 }
 
-/** Sets the live channel's handlers for all events of the link, then opens the link. */
+/** Sets the handlers for the link's messages and for its state, then opens the link. */
 export function attachLiveChannelHandlers(bridge: MqttBridge): void {
   const { company, user } = store.getState().session
   const inbox = UserInboxTopic(company?.company_id, user?.id)
@@ -112,7 +112,7 @@ export function attachLiveChannelHandlers(bridge: MqttBridge): void {
   bridge.on('connect', data => noteConnect(inbox, data))
   bridge.on('gps_changed', noteGps)
 
-  // Handlers added after this call are in place by the time the answer comes.
+  // The answer does not matter. While the phone waits for it, the caller can set more handlers.
   const connect = () => bridge.connect()
   bridge.isConnected().then(connect, connect)
 }

@@ -1,8 +1,6 @@
 import type { MqttBridge } from './MqttBridge'
 
-/**
- * What the live channel remembers until the page ends. When the link is closed or opened anew, only the bridge changes.
- */
+/** What the live channel remembers until the page ends, even if the link is closed and opened anew. */
 export const liveState = {
   /** Made whenever the link is started. Absent before the first start. */
   bridge: undefined as MqttBridge | undefined,

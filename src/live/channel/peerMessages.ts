@@ -6,7 +6,7 @@ import { liveState } from './liveState'
 import { screenName } from './screenName'
 
 /**
- * Sends a record over the live link. Resolves with whether it was sent. If the link is down, the record is lost,
+ * Sends a record over the live link. Resolves with whether it was sent. If the link is down, the record is not kept,
  * because the next one is more recent anyway.
  */
 export async function publishIfConnected(topic: string, record: object): Promise<boolean> {

@@ -43,7 +43,10 @@ function chatUser(): ChatUser | undefined {
 let service: ChatService | undefined
 let lastAct = Promise.resolve()
 
-/** Runs one act after the other, so that the chat is never reset before the driver to forget has been set. */
+/**
+ * Runs one act after the other. Otherwise the chat could be reset before it has been told who the driver is, and would
+ * not forget him.
+ */
 function inTurn(act: (chat: ChatService) => Promise<void>, onError?: () => void): void {
   lastAct = lastAct
     .then(async () => {

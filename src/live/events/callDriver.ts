@@ -5,7 +5,10 @@ import { device } from '#/platform/device'
 
 const isAway = () => AppState.currentState === 'background' || AppState.currentState === 'inactive'
 
-/** Brings the application to the front. If the phone does not allow that, the driver gets a notice instead. */
+/**
+ * Brings the application to the front on an Android phone. If the phone does not allow that, the driver gets a notice
+ * instead. Does nothing on other phones.
+ */
 export function comeToFront(news: News): void {
   if (device.isAndroid && isAway() && !AwsUtils.openApp()) tell(news)
 }

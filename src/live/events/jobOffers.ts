@@ -196,7 +196,7 @@ function correctPopup<Body>(kind: Offer<Body>, body: Body, { standing }: Told): 
   if (standing === 'his') renew(requestOf(kind, kind.asHis(body)))
   // If the driver has answered, the reply to his answer tells him what has become of the job.
   else if (standing !== 'offered' && openRequestOf(request)) {
-    // If the popup has not opened yet, it closes as soon as it does.
+    // If the popup has not opened yet, it reads this when it opens, and closes at once.
     noteKnownLoss(request)
     EventBus.post('request_over', request)
   }

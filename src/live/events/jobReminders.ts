@@ -41,7 +41,10 @@ async function isStillAhead(booking: Booking): Promise<boolean> {
   return told?.standing === 'his' && !isHeld(booking) && store.getState().session.isOnline
 }
 
-/** Handles a reminder that has waited for the phone: shows a notice, unless the booking is over or he has had one. */
+/**
+ * Shows a notice for a reminder that has waited for the phone, unless the driver has begun or lost the booking, or was
+ * reminded already.
+ */
 async function tellLate(booking: Booking): Promise<void> {
   if ((await isStillAhead(booking)) && !isReminded(booking)) remindOf(booking)
 }

@@ -32,8 +32,9 @@ export type RentalPackage = {
   rental_package_type?: number
   number_of_hours?: Numeric
   number_of_days?: Numeric
-  /** The distance that one hour or day of the package includes. The next field holds the same for the hours. */
+  /** The distance that each hour or day of the package includes. */
   rental_package_km?: Numeric
+  /** The hours that each hour or day of the package includes. */
   rental_package_hour?: Numeric
 }
 

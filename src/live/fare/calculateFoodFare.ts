@@ -22,7 +22,6 @@ function discountOf(items: number, detail: FoodCharges['discount_detail']): numb
   return Math.min(discount, Number(detail.max_discount ?? discount))
 }
 
-/** The bill of a food order. */
 export function calculateFoodFare(
   { tax_detail, other_charges_detail, discount_detail }: FoodCharges,
   { cartTotal }: { cartTotal: Numeric },

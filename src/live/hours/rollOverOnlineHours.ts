@@ -3,7 +3,7 @@ import { startOfDay, unixSeconds } from '#/core/hours/onlineBeat'
 import { liveState } from '#/live/channel/liveState'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 
-/** Opens a new online period if the link is up. Usually there is still one: the period that was divided at midnight. */
+/** Opens an online period if the link is up and none is open. Usually one is: the part that began at midnight. */
 async function reopen(): Promise<void> {
   if (!(await liveState.bridge?.isConnected())) return
   const start = await OnlineHoursStore.addOnlineEntry()

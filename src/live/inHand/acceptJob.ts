@@ -19,7 +19,6 @@ import { askStanding, driverIn, statusIn, type Told } from './standing'
  */
 export type OnFailure = (message?: string, errorCode?: number, isUnderMaintenance?: boolean) => void
 
-/** Sends the accept to the server. */
 export type SendAccept = (onAccepted: () => void, onFailure: OnFailure) => void
 
 export type Outcome = {

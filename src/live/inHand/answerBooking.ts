@@ -22,7 +22,10 @@ import { giveBack } from './parting'
 // the server. The phone keeps the answer and sends it again and again until the server has confirmed it, the driver signs
 // out, or the booking is so long ago that nobody needs the answer.
 
-/** For so many milliseconds after the time of the booking, or after the driver's answer if that is later, it is sent. */
+/**
+ * Milliseconds for which the phone goes on sending an answer. They begin at the time of the booking, or when the driver
+ * answers if that is later.
+ */
 const LONGEST_WAIT = 1_800_000
 /** Milliseconds for one call. Some calls never report a result, as when the session ends meanwhile. */
 const LONGEST_CALL = 15_000

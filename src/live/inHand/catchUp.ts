@@ -22,7 +22,10 @@ export function catchUp(): void {
   compareNotes()
 }
 
-/** The same a moment later, and only once for several calls. Old messages come together, mostly with a new link. */
+/**
+ * The same a moment later, and only once for several calls. Messages that have waited for the phone come all together,
+ * mostly when the link has just come up.
+ */
 export function catchUpSoon(): void {
   clearTimeout(delay)
   delay = setTimeout(() => store.getState().session.isOnline && catchUp(), A_MOMENT)

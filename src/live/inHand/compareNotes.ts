@@ -141,6 +141,7 @@ const isAtListedJob = () => {
 
 function follow(ride: ActiveRide | undefined): void {
   if (isLedByScreen()) {
+    // The screen of an order or a load is open. Only a ride, a rental or a parcel takes its place.
     const job = jobToOpen(ride)
     if (job && !isEndInDoubt()) openJob(job.type, { id: job.id })
     return
@@ -189,7 +190,7 @@ function findJob(): void {
       const isOwnStart = hearAnswer(STREET_PICKUP, false)
       if (job.id !== undefined && isListKnown(job.type) && !isListed(job) && !isGone(job) && !isOwnStart) {
         tellIfGiven(job)
-        // The server's lists do not contain loads that are not booked for later.
+        // The server's list of cargo only holds bookings, so the phone adds the active load itself.
         if (isFromList(job)) readLists({ active: job })
       }
       follow(ride)

@@ -24,8 +24,9 @@ function collectFor(job: JobName, { record }: Told): boolean {
 
 /**
  * Call this for a job that the phone has, but that is missing from the server's list or is not its active job. That alone
- * does not prove that the job is over, so this reads the job's own record and acts on it. Resolves with the job as it goes
- * on, or unchanged if the server does not tell; with nothing if the job is over or lost.
+ * does not prove that the job is over, so this reads the job's own record and acts on it. If the driver
+ * still has the job, resolves with a copy of it that has the present status. If the server does not tell, resolves with
+ * the same object, and if the job is over or lost, with nothing.
  */
 export async function followUp<Job extends CurrentTrip>(job: Job): Promise<Job | undefined> {
   const told = await askStanding(job)
@@ -62,7 +63,8 @@ export async function askIfGivenBack(job: JobName, onBack: () => void): Promise<
   await new Promise<void>(resolve => tryLater(resolve, Math.max(CATCHING_UP - goneFor(job), 0)))
   const told = isGone(job) ? await within(LONGEST_LOOK, askStanding(job, true)) : undefined
   looks.delete(key)
-  // If the job counts as gone no more, the server has heard of the loss meanwhile. What it names now is news.
+  // If the job no longer counts as gone, the server has heard of the loss meanwhile. If it still names the job, that is
+  // news.
   if (isGone(job) ? told?.standing !== 'his' : isKnown(job)) return
   forgetGone(job)
   onBack()

@@ -39,8 +39,8 @@ export const noteArrivalOfJob = (age = 0) =>
   store.dispatch(setTripField('newTripTimestamp', phoneTime() - age))
 
 /**
- * Call this before a new request takes the place of the newest one. If that is a reminder, or if the new request is for a
- * food order (`isStacked`), the newest one is kept beneath.
+ * Call this before a new request takes the place of the one on top. The old one is kept beneath if it is a reminder, or
+ * if the new one is for a food order (`isStacked`).
  */
 export function coverRequests({ isStacked = false } = {}): void {
   const { coveredRequests = [], newTripRequest: request, newTripTimestamp: arrival } = store.getState().trip

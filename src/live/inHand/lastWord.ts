@@ -110,7 +110,7 @@ export function askFor(job: CurrentTrip, { isForLater, number = entryOf(job).num
 
 export const isAskedFor = (job: JobName): boolean => wordOn(job) === 'asked'
 
-/** The jobs that the driver has accepted without an answer from the server yet, the earliest accept first. */
+/** The jobs whose accept the server has not answered yet, the earliest accept first. */
 export function askedJobs(): (JobName & Pick<Entry, 'isForLater'>)[] {
   const ofEarlierPage = acceptedRequests()
     .filter(({ request }) => entryOf(request).word === undefined)
@@ -123,8 +123,8 @@ export function askedJobs(): (JobName & Pick<Entry, 'isForLater'>)[] {
 }
 
 /**
- * Notes the server's answer to the driver's accept. Returns false if the answer no longer counts. A yes still does if the
- * phone has learnt in another way before that the job is the driver's.
+ * Notes the server's answer to the driver's accept. Returns false if the answer no longer counts. A yes counts even if
+ * the phone already knows that the job is the driver's.
  */
 export function hearAnswer(job: JobName, isHis: boolean): boolean {
   const word = wordOn(job)
@@ -184,7 +184,10 @@ const KNOWN_FOR = 60_000
 /** Whether the driver knows that the job is no longer his. The server's list may still name it as his. */
 export const isLossKnown = (job: JobName): boolean => isWithin(KNOWN_FOR, entryOf(job).lossKnownSince)
 
-/** Notes that the driver knows of the loss. Returns false if he knew of it already. */
+/**
+ * Notes that the driver knows of the loss. Returns false if he knew of it already. If the job has no id, the loss is
+ * always news, because it may be another job each time.
+ */
 export function noteKnownLoss(job: JobName): boolean {
   const isNews = job.id === undefined || !isLossKnown(job)
   change(job, { lossKnownSince: steadyTime() })

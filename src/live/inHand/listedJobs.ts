@@ -78,7 +78,6 @@ export function noteReady(order: CurrentTrip): void {
 export const listJob = (job: ListedJob): void =>
   keep([...listedJobs().filter(listed => !isSameJob(listed, job)), job])
 
-/** Removes a job from the list. */
 export function unlistJob(job: CurrentTrip): void {
   if (isListed(job)) keep(listedJobs().filter(listed => !isSameJob(listed, job)))
 }

@@ -23,7 +23,8 @@ export const isAside = (job: JobName): boolean =>
  */
 function showLoss(job: JobName, words?: StringKey): void {
   const isWaiting = isSameJob(store.getState().trip.nextTrip, job) || isListed(job) || isAskedFor(job)
-  // The driver neither had this job nor counted on it. While he works on another one, he need not read of it.
+  // The driver neither had this job nor counted on it. While he works on another one, he need not read of it. Only
+  // live events tell of such a job, and they always give `words`.
   if (words && isAside(job) && !isWaiting) return
   const hasNumber = !!numberOf(job)
   const unexplained = hasNumber ? Strings.this_job_lost : Strings.job_lost
@@ -60,7 +61,7 @@ export function giveBack(
   send: (onDone: () => void, onFailure: OnFailure) => void,
   onEnd: (isGone: boolean, ...failure: Parameters<OnFailure>) => void,
 ): void {
-  // The driver asks for this himself, so he need not be told of it, not even if the loss is heard of before the reply.
+  // The driver asks for this himself. So he gets no notice if the phone hears of the loss before the reply comes.
   noteKnownLoss(job)
   function leave(): void {
     dropJob(job)

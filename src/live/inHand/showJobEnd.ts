@@ -29,7 +29,7 @@ export function leaveJobEnd(): void {
   openWorkOrHome()
 }
 
-/** The driver leaves the end screen without a rating. Goes back to the screen beneath, or on if there is none. */
+/** The driver leaves the end screen without a rating. Opens the screen beneath, else his next job or his home. */
 export function closeTripEnd(): void {
   forgetJobEnd()
   goBackOrToWork()

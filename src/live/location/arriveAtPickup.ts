@@ -26,7 +26,7 @@ import { pickupOf } from './pickupOf'
 
 type Answers = [onSuccess: () => void, onError: (message: string, errorCode?: number) => void]
 
-/** How the phone tells the server of one service that the driver has arrived at the pickup. */
+/** How the phone tells the server of one service that the driver is near the pickup. */
 type Arrival = {
   config: 'trip_config' | 'parcel_config' | 'cargo_config'
   status: Partial<JobRecord>
@@ -58,11 +58,11 @@ const arrivals: ByService<Arrival | undefined> = {
     status: cargo,
     tell: (step, ...answers) => CargoTripApi.updateTripStatus({ ...step, ...cargo }, ...answers),
   },
-  // A courier confirms himself that he has arrived at the restaurant.
+  // For a courier, `followFoodOrder` does this.
   [TRIP_TYPE_FOOD_DELIVERY]: undefined,
 }
 
-/** Tells the server that the driver has arrived at the pickup, as soon as he is near it. */
+/** Tells the server when the driver comes near the pickup. That he has arrived, he says himself by a press. */
 export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }: TripSlice): void {
   const { company_config, user } = store.getState().session
   const { id, type } = currentTrip

@@ -14,7 +14,7 @@ const FASTEST = 40
  */
 const SHORTEST_GAP = 8000
 const NARROWEST_GAP = 50
-/** Positions that may be wrong by more than so many metres are useless. In a tunnel there are no others. */
+/** Positions that may be wrong by more than so many metres hardly tell anything. A tunnel gives no better ones. */
 const VAGUEST = 200
 /** Positions that may be wrong by no more than so many metres are good. They count more than vaguer ones. */
 const VAGUEST_GOOD = 50
@@ -115,8 +115,8 @@ function cornerOf(path: readonly Point[], way: readonly Point[], to: Point): Poi
  * If the driver cannot have driven there in the time, the position is kept aside in `strays`. Either it is wrong, or
  * the last points of the path are. The next positions decide: the side with more positions stays.
  *
- * Vague positions do not count in this against a good one that the driver can have reached since the last good one. In
- * a tunnel, many phones go on reporting the entrance.
+ * If the driver can have driven from the last good position to a new good one, the new one wins at once, however many
+ * vague ones came between them. In a tunnel, many phones go on reporting the entrance.
  */
 export function lengthen(record: TripPathRecord, fix: TimedFix, leg: PathGap['leg']): TripPathRecord {
   const { accuracy } = fix

@@ -175,7 +175,7 @@ const atTrip = { pickup_latitude: '30', pickup_longitude: '-40' }
 const atGoods = { location_info: { pickup_location_latitude: 30, pickup_location_longitude: -40 } }
 const people = { id: 7, driver_id: 9, user_id: 31 }
 
-/** An accepted job of each service, and how the server is told that the driver is at the pickup. */
+/** An accepted job of each service, and how the server is told that the driver is near the pickup. */
 const accepted = {
   taxi: { type: 1, place: atTrip, path: '/trip/7', status: 'trip_status' },
   rental: { type: 2, place: atTrip, path: '/rental/7', status: 'trip_status' },

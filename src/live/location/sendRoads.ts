@@ -30,8 +30,8 @@ const uploads: ByService<Upload> = {
 let turn = createTurn()
 
 /**
- * After so many failures in a row, the next try is at the end of the next job. The server may be faulty for a long
- * time.
+ * After so many failures in a row, positions cause no more tries, because the server may be faulty for a long time. The
+ * next try is by `sendUnsentRoads`, as at the end of the next job.
  */
 const MOST_TRIES = 20
 let triesInVain = 0

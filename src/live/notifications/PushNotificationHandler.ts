@@ -38,7 +38,6 @@ export function clearNotifications(): void {
   service?.cancelAll()
 }
 
-/** Removes a notification. */
 export function clearNotification(id: number | string): void {
   service?.cancelNotif(id)
 }

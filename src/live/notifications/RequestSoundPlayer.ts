@@ -71,7 +71,6 @@ export const RequestSoundPlayer = {
     return silence
   },
 
-  /** Stops all sounds. */
   stopSound(): void {
     for (const silence of [...playing.values()]) silence()
   },

@@ -97,8 +97,8 @@ const TOPICS = {
         : Strings.NewBroadcastHeaderTitle,
     leadsTo: ({ type = 0 }) => ({ type: OPEN_LISTS[type] ?? broadcast }),
     channelId: BROADCASTS,
-    // While the driver works and when he is free again, he can open the list by this notice. It disappears when he
-    // begins a job.
+    // The notice stays when a job ends, because the driver can take an open job then. It disappears when he begins the
+    // next one.
     outlives: 'job',
   },
 
