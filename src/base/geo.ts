@@ -16,7 +16,7 @@ export type Waypoint = { latitude: Degrees; longitude: Degrees }
 
 export const radians = (degrees: number) => (degrees * Math.PI) / 180
 
-/** The earth's half axis in metres, and how far it is from a sphere. */
+/** The earth's radius at the equator in metres, and the square of its eccentricity, which tells how flat it is. */
 const EQUATOR = 6_378_137
 const FLATNESS = 0.006_694_38
 
@@ -69,8 +69,8 @@ export const placeOf = (latitude: Degrees, longitude: Degrees): Coordinates | un
 const isWithin = (most: number, degrees: number | undefined) => !!degrees && Math.abs(degrees) <= most
 
 /**
- * Whether both coordinates are known and lie on the globe; with any others the map throws. An unknown one is 0, absent or
- * not a number.
+ * Whether both coordinates are known and lie on the globe, because the map throws if not. A coordinate counts as
+ * unknown if it is 0, absent or not a number.
  */
 export const isKnownPlace = (place: Partial<Coordinates> | undefined): place is Coordinates =>
   !!place && isWithin(90, place.latitude) && isWithin(180, place.longitude)

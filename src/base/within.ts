@@ -1,4 +1,4 @@
-/** Milliseconds that a driver does not notice. A job waits no longer than this for anything that it can do without. */
+/** Milliseconds that a driver does not notice. Use it as the limit if the work can also go on without the answer. */
 export const A_MOMENT = 1000
 
 /** The promise's value, or `undefined` if the promise rejects or takes longer than these milliseconds. */

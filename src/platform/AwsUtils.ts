@@ -10,7 +10,8 @@ const TOLERANCE = 2 * 60_000
 export const AwsUtils = {
   ...mapService,
   /**
-   * Always there: the browser itself brings the messages and positions that these services bring to a native application.
+   * True unless a test says otherwise. The browser itself brings the messages and positions that these services bring
+   * to a native application.
    */
   isGooglePlayServiceAvailable: async (): Promise<boolean> => phoneSwitches.hasPlayServices ?? true,
   /** Does nothing: a page gets its newest build from the server, not from a store. */

@@ -12,8 +12,9 @@ function startWorker(ms: number, beat: () => void): () => void {
 const beating = new Set<() => void>()
 
 /**
- * Calls `tick` every `ms` milliseconds, also in the background. After a sleep of the phone it makes up for all missed
- * calls at once. Returns a function that stops it.
+ * Calls `tick` every `ms` milliseconds, also in the background. If the page was held up, it makes up for all missed
+ * calls at once. But the page's clock may stop while the phone sleeps, and that time is not made up for. Returns a
+ * function that stops it.
  */
 export function startBackgroundTimer(ms: number, tick: () => void): () => void {
   let due = performance.now() + ms

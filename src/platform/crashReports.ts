@@ -36,8 +36,8 @@ function eventOf(error: unknown, isFatal: boolean) {
 }
 
 /**
- * Sends each error that nobody caught to the crash-report service at the address, "https://KEY@HOST/PROJECT". Without
- * an address nothing is sent.
+ * Sends each error that nobody caught, or that was passed to `reportCaughtError`, to the crash-report service at the
+ * address, "https://KEY@HOST/PROJECT". Without an address nothing is sent.
  */
 export function startCrashReports(address: string | undefined): void {
   if (!address) return

@@ -52,8 +52,9 @@ const notesFor = (file: string) =>
     .sort()
 
 /**
- * Keeps statements in `localStorage` until they have run. The next start runs those that are left, sorted by these names.
- * The phone's clock may have been set back, so a name takes a later time than all that are left.
+ * Keeps statements in `localStorage` until they have run. The next start runs those that are left in the order of their
+ * names, which contain the time. The phone's clock may have been set back, so a new name gets a later time than all
+ * names that are left.
  */
 function takeNote(file: string, number: number, statements: readonly Statement[]): string {
   const latest = Number(notesFor(file).at(-1)?.slice(file.length).split(' ')[1] ?? 0)
@@ -123,7 +124,8 @@ export function openDatabase(file: string, schema: string): Database {
     },
     keep(...statements) {
       if (isSidelined()) return unanswered
-      // Start the worker before the note is taken: a starting worker runs all notes, so these statements would run twice.
+      // Start the worker before the note is taken. Otherwise `start` would already run these statements, and the job
+      // posted here would bring no rows.
       worker ??= start()
       return post(worker, statements, takeNote(file, count, statements))
     },

@@ -9,8 +9,8 @@ const TRIES = 100
 const FILES = 6
 
 /**
- * Names the kept statements that have run. If the page ended before it heard so, it still has them in `localStorage` and
- * sends them again; they must not run twice.
+ * Lists the kept statements that have run. If a page ended before it heard so, the next page finds them in
+ * `localStorage` and sends them again; they must not run twice.
  */
 const DONE = 'CREATE TABLE IF NOT EXISTS done_notes (note TEXT PRIMARY KEY)'
 

@@ -7,7 +7,7 @@ export async function fetchUnlessSidelined(address: string, request: RequestInit
   return fetch(address, request)
 }
 
-/** Bytes. When a page closes, the browser still finishes its requests, but only up to 64 KiB in all. */
+/** Bytes. When a page closes, the browser still finishes its `keepalive` requests, but only up to 64 KiB in all. */
 const MOST_AT_CLOSING = 60_000
 
 /**

@@ -1,11 +1,10 @@
+// Saves a record, encrypted, in the moment in which the page ends. The browser encrypts only asynchronously, and an
+// ending page cannot wait for that. So the bytes that will hide the record are made ahead, by encrypting zeros. At the
+// end the record is combined with them and written to `localStorage`, both without waiting.
 import { dropNote, keepNote, readNote } from './siteNotes'
 import { openVault } from './vault'
 
-/**
- * Saves a record, encrypted, in the moment in which the page ends. The browser encrypts only asynchronously, and an
- * ending page cannot wait for that. So the bytes that will hide the record are made ahead, by encrypting zeros. At the
- * end the record is combined with them and written to `localStorage`, both without waiting.
- */
+/** The bytes made ahead to hide a record's copies, and how many of them are used. */
 type Cover = { iv: Uint8Array<ArrayBuffer>; bytes: Uint8Array; used: number }
 type Copy = { revision: number; iv: string; start: number; hidden: string }
 

@@ -9,7 +9,10 @@ import { soundFile } from './soundFile'
 import { untilLoaded } from './untilLoaded'
 import { NOTIFICATION_LOOK } from './workerWords'
 
-/** A kind of notifications. In the phone's settings the driver can silence or block each kind by itself. */
+/**
+ * A kind of notifications, with its own sound. A native phone would list the kinds in its settings by `name` and
+ * `description`; a browser does not.
+ */
 export type NotificationChannel = {
   id: string
   name: string
@@ -46,7 +49,7 @@ export const requestPermission = async (): Promise<boolean> =>
 
 let lastAct = Promise.resolve()
 
-/** Runs one action after the other, so that `cancel` also removes a notification that was still being shown. */
+/** Runs one action after the other, so that `cancel` also removes a notification that is only about to show. */
 function inTurn(act: () => Promise<void>): Promise<void> {
   lastAct = lastAct.then(act).catch(error => console.warn('Notifications', error))
   return lastAct

@@ -29,7 +29,10 @@ let reportNow: (() => void) | undefined
  */
 const waiting: (() => void)[] = []
 
-/** Reports the position before its next turn, as soon as there is a fresh one. Resolves when it has been reported. */
+/**
+ * Reports the position before its next turn, as soon as there is a fresh one. Resolves when it has been reported, or at
+ * once if the position service is off.
+ */
 export const repeatPosition = (): Promise<void> =>
   new Promise(resolve => {
     waiting.push(resolve)
@@ -46,9 +49,9 @@ const toFix = ({ latitude, longitude, accuracy, speed, isMock }: Position): Loca
 })
 
 /**
- * Reports the phone's position on a steady beat, and tells when the position service goes off or on again. If the phone
- * does not confirm a position, no old one is reported in its place; a hidden page, for one, gets no positions. Returns a
- * function that stops it.
+ * Reports the phone's position on a steady beat, and tells when the position service goes off or on again. Only a
+ * position that the phone has just confirmed is reported, never an old one. So a hidden page, for example, reports
+ * nothing. Returns a function that stops it.
  */
 export function startLocationStream(
   listener: (fix: LocationFix) => void,

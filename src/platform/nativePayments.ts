@@ -39,8 +39,8 @@ export async function payNatively(payment: NativePayment, showPage: ShowPage): P
 }
 
 /**
- * The fields that are signed, in the bank's order: first the password, then the fields of the request in alphabetical
- * order.
+ * The fields that are signed, in the bank's order: first the password, then the fields of the request, sorted by the
+ * names that the bank gives them.
  */
 const SIGNED = [
   'merchant_transaction_password',

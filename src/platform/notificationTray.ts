@@ -13,7 +13,7 @@ export type LocalNotification = {
   data?: Record<string, string>
   /** The driver cannot dismiss it. */
   ongoing?: boolean
-  /** No sound when it only updates a notification that already shows. */
+  /** No sound of a channel, and none of the phone if a notification with the same id already shows. */
   onlyAlertOnce?: boolean
   /** Buttons under the text, where the phone draws them. */
   actions?: readonly { action: string; title: string }[]
@@ -96,7 +96,7 @@ function footOfStop(): number | undefined {
   return shown?.closest('[data-above-notices]')?.getBoundingClientRect().bottom
 }
 
-/** Puts the short notice under that area, if the screen that shows now has one. */
+/** Puts the short notice below the part that tells the driver where to go, if the screen that shows now has one. */
 function place(): void {
   const foot = footOfStop()
   tray.classList.toggle('lower', !!foot)

@@ -84,7 +84,8 @@ type Work = {
 
 /** Tries to make this page the one that works, and resolves with whether it is. */
 export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
-  // Where the browser has no locks it also stores nothing, so two pages cannot get in each other's way.
+  // Where the browser has no locks, the driver's data is not stored either, so two pages cannot get in each other's
+  // way.
   if (!(await readLocks())) return true
 
   function stop(): void {
@@ -127,8 +128,8 @@ export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
   })
 
   /**
-   * Waits for the lock for a moment, because the page that holds it may just have been closed. An open one answers, and
-   * that ends the wait.
+   * Waits for the lock for a moment, because the page that holds it may just have been closed. If that page is still
+   * open, it answers, and that ends the wait.
    */
   function outwaitHolder(): Promise<boolean> {
     const signal = AbortSignal.any([refusal.signal, AbortSignal.timeout(PATIENCE)])

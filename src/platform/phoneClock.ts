@@ -9,23 +9,24 @@ import { askServerTime } from './serverClock'
 /** Milliseconds by which the difference may change without any of these reasons. */
 const SLIP = 1000
 
-const lead = () => Date.now() - performance.now()
+const difference = () => Date.now() - performance.now()
 
-let lastLead = lead()
+let lastDifference = difference()
 let follower: ((by: number) => void) | undefined
 /** Milliseconds by which the phone's clock was set since the page began. */
 let setBy = 0
 let wasHidden = document.hidden
 /**
- * Times kept before this moment are in doubt, because the clock may have been set since. In the phone's time as it runs
- * now. The doubt begins with the page, which cannot know whether the clock was set while it was closed.
+ * Times kept before this moment are in doubt, because the clock may have been set since. If the clock is set, this
+ * moment moves along with it. The doubt begins with the page, which cannot know whether the clock was set while it was
+ * closed.
  */
 let doubt: number | undefined = Date.now()
 
 function look(): void {
-  const by = lead() - lastLead
+  const by = difference() - lastDifference
   if (Math.abs(by) < SLIP) return
-  lastLead += by
+  lastDifference += by
   // The clock was set if it went back, or if the page was visible, because then the phone was awake.
   const isSet = by < 0 || !wasHidden
   if (isSet && doubt !== undefined) doubt += by
@@ -99,12 +100,13 @@ export const clockDoubt = {
   },
 }
 
+/** Asks again if the phone's clock was set, or the phone slept, before the answer came. */
 async function compare(): Promise<number> {
   const asked = phoneTime()
-  const leadThen = lastLead
+  const differenceThen = lastDifference
   const time = await askServerTime()
   const answered = phoneTime()
-  return lastLead === leadThen ? (asked + answered) / 2 - time : compare()
+  return lastDifference === differenceThen ? (asked + answered) / 2 - time : compare()
 }
 
 let comparison: Promise<number> | undefined

@@ -10,8 +10,8 @@ type Service = {
   /** Reads one position, at most ten seconds old. */
   read(): Promise<Position>
   /**
-   * Reports each new position, and each loss of the position. `isRefused` tells a loss because positions are switched off
-   * or not allowed from one that passes, as in a tunnel. Returns a function that stops it.
+   * Reports each new position, and each loss of the position. `isRefused` is true if positions are switched off or not
+   * allowed, and false if the loss may pass, as in a tunnel. Returns a function that stops it.
    */
   follow(onPosition: (position: Position) => void, onLoss: (isRefused: boolean) => void): () => void
   /** Has the position reported again even if it has not changed. A hidden page gets it only when it shows again. */

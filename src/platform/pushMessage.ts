@@ -50,7 +50,7 @@ export function noticeOf(
 
 export async function putInInbox(message: PushMessage): Promise<void> {
   const inbox = await caches.open(INBOX)
-  // The address contains the message's id. So a message that comes twice is kept and handled only once.
+  // The address contains the message's id. So a message that comes again while it still waits is kept only once.
   await inbox.put(`/${INBOX}?${new URLSearchParams({ id: message.id ?? '' })}`, Response.json(message))
 }
 

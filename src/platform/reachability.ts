@@ -92,7 +92,10 @@ export async function fetchReachability(): Promise<Reachability> {
   return now()
 }
 
-/** Calls back with the state once it is known, and at each change. Returns a function that unsubscribes. */
+/**
+ * Calls back with the state once it is known, and after each check, even if nothing has changed. Returns a function
+ * that unsubscribes.
+ */
 export function followReachability(listener: (state: Reachability) => void): () => void {
   listeners.add(listener)
   if (listeners.size === 1) startLooking()

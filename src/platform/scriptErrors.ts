@@ -8,8 +8,8 @@ export function reportCaughtError(error: unknown): void {
 }
 
 /**
- * Calls back for each error that no code has caught. A thrown error is fatal, a rejected promise is not. Returns a
- * function that stops it.
+ * Calls back for each error that no code has caught, and for those passed to `reportCaughtError`. Only an error that
+ * was thrown and not caught is fatal; a rejected promise is not. Returns a function that stops it.
  */
 export function followScriptErrors(listener: Listener): () => void {
   const follow = new AbortController()

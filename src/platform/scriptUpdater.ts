@@ -43,8 +43,8 @@ function read(): Kept | undefined {
 const keep = (update: Kept) => keepNote(ENTRY, JSON.stringify(update))
 
 /**
- * Records that a build has started, and returns whether the latest update has failed. It has if another build started in
- * its place, or if it started before and never confirmed a good start.
+ * Records that a build has started, and returns whether the latest update has failed. An update has failed if another
+ * build started in its place, or if it started before and never confirmed a good start.
  */
 function noteStart(): boolean {
   const update = read()

@@ -14,15 +14,19 @@ if (!canSeal) console.warn('This address is not secure (https): nothing is kept 
 type Held = {
   value: unknown
   key: CryptoKey
-  /** Bytes: of the record when it was last measured, of the changes appended before that, and of those appended since. */
+  /**
+   * Bytes of the record when it was last measured (`size`), and of the changes appended before that (`earlier`) and
+   * since (`later`).
+   */
   size: number
   earlier: number
   later: number
 }
 
 /**
- * A record is written whole again when its changes take this many times its own size. A recorded path grows with each
- * position by a quarter of the bytes of that change, so it never gets there during a drive.
+ * A record is written whole again when its changes take this many times its own size. With each position, a recorded
+ * path grows by a quarter of the bytes of that change. So its changes take only four times its size, and it is not
+ * written whole during a drive.
  */
 const MOST_CHANGES = 8
 
@@ -134,8 +138,9 @@ type WriteOptions = {
 }
 
 /**
- * Stores a record as plain data, encrypted with a key that the browser never reveals. Writes run one after the other, so
- * the last one counts. A write is not lost if the page ends before it is done, or if it begins only while the page ends.
+ * Encrypts a record of plain data, with a key that the browser never reveals, and stores it. Writes run one after the
+ * other, so the last one counts. A write is not lost if the page ends before it is done, or if it begins only while the
+ * page ends.
  */
 export async function writeSealed(name: string, value: unknown, options: WriteOptions = {}): Promise<void> {
   if (!canSeal || isSidelined()) return

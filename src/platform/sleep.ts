@@ -1,6 +1,9 @@
 /** Milliseconds between two checks of the clock. */
 const LOOK = 1000
-/** If the page could not check for this long, it was asleep and not just busy. */
+/**
+ * If the page could not check for this long, it was asleep and not just busy. A hidden page counts as asleep, too, when
+ * the browser delays its timers.
+ */
 const SHORTEST_SLEEP = 10_000
 /** Milliseconds after a sleep in which the page may still get the events that happened during it. */
 const AFTERMATH = 3000

@@ -15,8 +15,9 @@ function isScrolled(from: EventTarget | null, within: Element): boolean {
 }
 
 /**
- * Follows fingers that move sideways over a view, and acts when one has come far enough. The browser must not take the
- * movement for a scroll, or all other code that follows the finger would lose it. Returns a function that stops it.
+ * Follows fingers that move sideways over a view. Once a finger has come far enough, `act` is called at each further
+ * movement. The browser must not take the movement for a scroll, or all other code that follows the finger would lose
+ * it. Returns a function that stops it.
  */
 export function followSideways(
   view: View | null,

@@ -25,7 +25,7 @@ async function open(): Promise<Vault> {
     request.result.createObjectStore(ENTRIES)
   }
   const database = await answer(request)
-  // The driver has cleared the site's data, and the key with it. The next write makes a new one.
+  // The driver has cleared the site's data, and the key with it. The next read or write makes a new one.
   database.onclose = () => {
     vault = undefined
   }

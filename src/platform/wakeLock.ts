@@ -1,6 +1,7 @@
 /**
- * Keeps the phone's screen on, because the page stops working when it goes dark. The browser ends this whenever the page
- * is hidden, and may refuse it until the next touch, so it is asked for again. Returns a function that stops it.
+ * Keeps the phone's screen on, because the page stops working when it goes dark. The browser ends this whenever the
+ * page is hidden, and may refuse it until the next touch. So the page asks again when it shows again, and at each
+ * touch. Returns a function that stops it.
  */
 export function keepScreenOn(): () => void {
   const wish = new AbortController()

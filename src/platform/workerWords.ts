@@ -29,12 +29,15 @@ export const WHO_WORKS = 'who works'
 /** Tells the page that a push message or a tapped notification waits for it. */
 export const HAS_MAIL = 'has mail'
 
-/** The same message in earlier builds. Without `hasMail`, the tapped notification is stored nowhere but only in here. */
+/**
+ * The same message in earlier builds. If `hasMail` is missing, the worker has not stored the tapped notification, and
+ * only this message contains it.
+ */
 export type OldMail = { hasMail?: true; notification?: unknown }
 
 /**
  * A parameter in the address of a page that is opened by a tap on a notification. Earlier builds look for a tapped
- * notification only if it is there.
+ * notification only if the address has it.
  */
 export const TAPPED_PARAMETER = 'notification'
 

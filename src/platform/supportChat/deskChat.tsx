@@ -21,7 +21,7 @@ const Conversation = ({ title, uri, onClose }: Props) => (
   </Modal>
 )
 
-/** The id of the notification about an answer, and of the notification channel for the chat. */
+/** The id of the notification about an answer. No channel has this id, so only the phone's own sound is heard. */
 const ANSWER = 'support-chat'
 
 /** A chat for development: a person answers at the desk page of the local back end, which also serves the chat's page. */

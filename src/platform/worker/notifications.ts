@@ -36,8 +36,8 @@ const ifWorking = (page: WindowClient) =>
   })
 
 /**
- * The open page that works. If no page says that it does, it is one that did not answer, because it is frozen or
- * starting.
+ * The open page that works. If no page says that it does, this is a page that has not answered, because it may be
+ * frozen or still starting.
  */
 async function findWorkingPage(): Promise<WindowClient | undefined> {
   const pages = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
