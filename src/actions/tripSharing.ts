@@ -7,7 +7,10 @@ import { appConfig, ENV_LOCAL } from '#/net/request/Environment'
 import { siteAddress } from '#/platform/siteAddress'
 import { Strings } from '#/strings/Strings'
 
-/** A sentence with the address where others can follow the trip. `undefined` if the company has no such page. */
+/**
+ * A sentence with the address where others can follow the trip. `undefined` if the edition has switched that off, or if
+ * the company has no such page.
+ */
 export function getLocateMeUrl(
   { company }: Pick<SessionRecord, 'company'>,
   tripId: Id,

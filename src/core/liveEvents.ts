@@ -2,8 +2,9 @@ import * as v from 'valibot'
 import { type Id, isId } from '#/base/ids'
 
 // These schemas check the messages from the server. They name the fields that the application reads, and they are
-// tolerant, because a dropped message may be a lost job. Only the id of an offered job must be there. Numbers may come
-// as texts, and unknown fields are kept. If a single field does not fit, only that field is dropped.
+// tolerant, because a dropped message may be a lost job. Only the id of an offered job and the text of a chat message
+// must be there. Numbers may come as texts, and unknown fields are kept. If a single field does not fit, only that
+// field is dropped.
 
 const numberOrText = v.union([v.number(), v.string()])
 

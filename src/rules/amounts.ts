@@ -38,7 +38,10 @@ const write = (amount: number, decimals: number, useGrouping = true): string =>
 export const formatCurrency = (currency: string, amount: number, decimals: number): string =>
   `${write(amount, decimals)} ${currency}`
 
-/** Writes an amount with the company's number of decimals, in its currency unless another one is given. */
+/**
+ * Writes an amount with the company's number of decimals, in its currency unless another one is given. The number 0 and
+ * a missing amount always have two decimals, except in Arabic pounds.
+ */
 export function formatAmount(amount?: Amount, currency?: string): string {
   const { company, company_config } = store.getState().session
   const code = (currency || company?.company_currency || '').toUpperCase()

@@ -24,7 +24,7 @@ function blockLength(isResend: boolean): number {
   return (store.getState().session.company_config?.signup_config.resend_block_min ?? 0) * 60_000
 }
 
-/** The number of failed attempts for a phone number so far. */
+/** The number of attempts that are counted for a phone number so far. */
 export const getAuthAttept = (dialCode: string, phone: string, isResend = false): number =>
   findAttempt(dialCode + phone, isResend)?.attempts ?? 0
 

@@ -42,7 +42,7 @@ const write = (date: dayjs.Dayjs, pattern: string): string =>
 
 /**
  * Writes a date in the driver's language; an empty text if the value is no date. Without a pattern it has the edition's
- * date and time.
+ * date and time. If the value may be a date text, set `isUnix` to false: otherwise such a text counts as no date.
  */
 export const formatDate = (value: DateValue, pattern = '', isUnix = true): string =>
   write(toDate(value, isUnix), pattern)

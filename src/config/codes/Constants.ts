@@ -140,7 +140,7 @@ export const LOC_TYPE_PICK = 4
 export const REWARD_ACTION_SIGN_UP = 1
 export const REWARD_ACTION_TRIP = 2
 
-// Error codes by which the server says that the driver's current job is over.
+// Error codes with which the server refuses a request about a job, because the job is over or not the driver's.
 export const RIDE_ALREADY_CANCELED = 2002
 export const RIDE_ALREADY_COMPLETED = 2003
 /** Another driver has accepted the job. */

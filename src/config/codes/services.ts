@@ -64,8 +64,8 @@ type ServiceFacts = {
   /** The text that tells the driver who has cancelled his job, for the statuses that say so. */
   lossWords?: { readonly [status: number]: StringKey | undefined }
   /**
-   * From this status on, the driver counts as on his way to the pickup. If there is none, the flag in the store stays
-   * unchanged.
+   * From this status on, `isArriving` in the store is true: the driver has come near the pickup, or has begun a
+   * booking. If this is `undefined`, `isArriving` stays unchanged.
    */
   arrivingFrom: number | undefined
   /**

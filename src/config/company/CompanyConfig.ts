@@ -77,6 +77,7 @@ export type CompanyConfig = {
   }
   parcel_config: ServiceConfig
   cargo_config: ServiceConfig
+  /** Its `pickup_radius` has no effect: rentals use the one in `trip_config`. */
   rental_config: ServiceConfig
   delivery_config: {
     /** Metres. If absent or 0, 200 is used. */

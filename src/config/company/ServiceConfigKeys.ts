@@ -12,8 +12,8 @@ import { type ConfigRules, given, givenOr, number, numberOr, on, type Settings }
 const COMMON = 0
 
 /**
- * Reads the smallest step between two amounts. From a whole number such as 5, amounts are rounded up to a multiple of it.
- * A fraction such as 0.01 says how many decimals they have.
+ * Reads the smallest step between two amounts. If it is a whole number such as 5, amounts are rounded up to a multiple
+ * of it. A fraction such as 0.01 says how many decimals they have.
  */
 function roundingOf({ csc_004: step }: Settings) {
   if (!step) return undefined

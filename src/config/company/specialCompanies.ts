@@ -2,7 +2,7 @@
 export const specialCompanies = {
   /** The company of the test edition, where a tester can sign in with the id of any user. */
   test: '2',
-  /** The build knows its company before the first screen, and keeps it when the driver deletes his account. */
+  /** The phone keeps the company's record when the introduction opens, and when the driver deletes his account. */
   keepsCompany: '11',
   /** The company has its own pictures for taxis and rentals. */
   ownPictures: '66',

@@ -55,7 +55,7 @@ export type RowSize = Omit<Size, 'width'> & { readonly width: number | `${number
 type Secret = 'uuid' | 'deploymentKey' | 'payment_gateway_credentials' | 'freshchatConfigs' | 'extraData'
 
 /** Fields that an edition file may write in a simpler form. */
-type Worked = {
+type Simplified = {
   splashImageSize: RowSize
   introImageSize: RowSize
   payment_gateway_names: PaymentOptions<RowText>
@@ -63,6 +63,6 @@ type Worked = {
 }
 
 /** The settings in which one edition differs from the default. */
-export type EditionRow = Partial<Omit<EditionRecord, Secret | keyof Worked> & Readonly<Worked>> &
+export type EditionRow = Partial<Omit<EditionRecord, Secret | keyof Simplified> & Readonly<Simplified>> &
   Pick<EditionRecord, 'appDisplayName'> &
   Readonly<Pick<EditionExtras, 'androidPackageName'>>

@@ -157,8 +157,8 @@ async function reserveByDay(periods: Row[]): Promise<UncountedHours[]> {
 }
 
 /**
- * Statements that close periods left open by a page that has ended. They end at the last second of that page. Run them
- * before counting or opening periods.
+ * Gives the statements that close the periods left open by a page that has ended, at the last second of that page. Run
+ * them before counting or opening periods.
  */
 async function closeLeftPeriods(): Promise<Statement[]> {
   const isForeign = await isOnlineElsewhere()
@@ -166,7 +166,7 @@ async function closeLeftPeriods(): Promise<Statement[]> {
 }
 
 /** If the database fails, returns `otherwise` and does not reject. Going offline must never fail because of the hours. */
-async function settled<Result>(work: () => Promise<Result>, otherwise: Result): Promise<Result> {
+async function neverReject<Result>(work: () => Promise<Result>, otherwise: Result): Promise<Result> {
   try {
     return await work()
   } catch (error) {
@@ -182,7 +182,7 @@ async function settled<Result>(work: () => Promise<Result>, otherwise: Result): 
 export const OnlineHoursStore = {
   /** The start of the latest period in Unix seconds; 0 if there is none. */
   getLastOnlineHoursTimestamp: (): Promise<number> =>
-    settled(async () => {
+    neverReject(async () => {
       const rows = await selectQuery(
         `SELECT ${FROM} FROM ${TABLE} WHERE ${DRIVER} = ?1 ORDER BY ${FROM} DESC LIMIT 1`,
         [driverOr()],
@@ -192,7 +192,7 @@ export const OnlineHoursStore = {
 
   /** Begins a period and returns its start. `undefined` if one is open already. */
   addOnlineEntry: (): Promise<number | undefined> =>
-    settled(async () => {
+    neverReject(async () => {
       const driver = driverOr()
       if (!driver) return undefined
       const database = await getDB()
@@ -209,15 +209,15 @@ export const OnlineHoursStore = {
 
   /** Ends the open period, unless the driver is still online in another page. */
   addOfflineEntry: (driverId?: Id): Promise<void> =>
-    settled(async () => {
+    neverReject(async () => {
       const driver = driverOr(driverId)
       const database = await getDB()
       const isForeign = await isOnlineElsewhere()
       const isOnlineHere = isBeating()
       stopOnlineBeat()
       if (isForeign) return
-      // Only use the last known second if this page did not count itself. After the clock was set back, it may lie in the
-      // future.
+      // If the driver was not online in this page, only the last recorded second is known. Do not use it otherwise:
+      // after the clock was set back, it may lie in the future.
       await database.keep(closePeriod(driver, isOnlineHere ? unixSeconds() : lastOnlineSecond()))
     }, undefined),
 
@@ -226,7 +226,7 @@ export const OnlineHoursStore = {
    * entry with one of the two operations below.
    */
   getUncountedHours: ({ isGoingOffline, until, driverId }: HoursReport = {}): Promise<UncountedHours[]> =>
-    settled(async () => {
+    neverReject(async () => {
       const driver = driverOr(driverId)
       const database = await getDB()
       const left = await closeLeftPeriods()
@@ -250,21 +250,21 @@ export const OnlineHoursStore = {
 
   /** Settles reported hours. 1: the server has counted them. 0: it has not, so the next report contains them again. */
   updateOnlineHoursIsCalculated: (isCalculated: 0 | 1, { rows }: UncountedHours): Promise<void> =>
-    settled(async () => {
+    neverReject(async () => {
       if (isCalculated === 1) await change(`UPDATE ${TABLE} SET ${COUNTED} = 1`, rows)
       settle(rows)
     }, undefined),
 
   /** Settles reported hours of a past day by deleting them, because only today's are still needed. */
   deleteOnlineHours: ({ rows }: UncountedHours): Promise<void> =>
-    settled(async () => {
+    neverReject(async () => {
       await change(`DELETE FROM ${TABLE}`, rows)
       settle(rows)
     }, undefined),
 
   /** The seconds online since midnight. The table may also have earlier days, which the server has not counted yet. */
   getTodayOnlineHours: (): Promise<number> =>
-    settled(async () => {
+    neverReject(async () => {
       const now = unixSeconds()
       const database = await getDB()
       const [row] = await database.run(...(await closeLeftPeriods()), [
@@ -283,7 +283,7 @@ export const OnlineHoursStore = {
    * keep it, but do not build on it.
    */
   getTotalOnlineHours: (onlyUncounted = false, before?: number, driverId?: Id): Promise<number> =>
-    settled(async () => {
+    neverReject(async () => {
       const database = await getDB()
       const [row] = await database.run(...(await closeLeftPeriods()), [
         `SELECT SUM(CASE ${TO} WHEN 0 THEN ?2 - ${FROM} ELSE ${LENGTH} END) AS seconds FROM ${TABLE}

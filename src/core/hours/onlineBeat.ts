@@ -21,12 +21,12 @@ let running: { beat(): void; stop(): void } | undefined
 export const isBeating = (): boolean => running !== undefined
 
 /**
- * The server's time as known now, and how far it has jumped. It jumps when the phone's clock was set, or when a
- * comparison with the server shows that the clock is wrong.
+ * The server's time as known now, and how far it is ahead of `steadyTime`. If that changes, the server's time has
+ * jumped: the phone's clock was set, or a comparison with the server has shown that the clock is wrong.
  */
 function look() {
   const now = serverTime()
-  return { second: Math.floor(now / 1000), jumpedBy: now - steadyTime() }
+  return { second: Math.floor(now / 1000), aheadOfSteady: now - steadyTime() }
 }
 
 /**
@@ -83,7 +83,7 @@ export function startOnlineBeat(onBreak: (from: number, to: number) => void): vo
     const before = last
     last = look()
     keepNote(self, String(last.second))
-    const jump = Math.round((last.jumpedBy - before.jumpedBy) / 1000)
+    const jump = Math.round((last.aheadOfSteady - before.aheadOfSteady) / 1000)
     const oldTime = last.second - jump
     const hasSlept = oldTime - before.second > LONGEST_PAUSE
     if (hasSlept || jump !== 0) onBreak(hasSlept ? before.second : oldTime, last.second)

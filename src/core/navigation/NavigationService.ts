@@ -96,9 +96,9 @@ export const NavigationService = {
   },
 
   /**
-   * Closes all screens and opens this one. "MainHome" only replaces the screen inside the home drawer. The first time
-   * that a home opens after a reload, the forms at which the driver was before are opened above it. A request closes only
-   * other requests.
+   * Closes all screens and opens this one. "MainHome" only replaces the screen inside the home drawer. When the home or
+   * the introduction first opens after a reload, the forms that the driver had open before are opened above it. A
+   * request closes only other requests.
    */
   reset<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const target = navigatorOf(name)?.key

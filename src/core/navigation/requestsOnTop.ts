@@ -33,7 +33,7 @@ const screensOf = (state: State) =>
 const underRequests = (screens: State, { key, routes }: State) =>
   withRoutes({ ...screens, key }, [...screens.routes, ...routes.filter(isRequest)])
 
-/** Moves a newly opened reminder beneath all open requests, so that the one that the driver is reading stays on top. */
+/** Moves a newly opened reminder beneath all open requests. So the request that the driver is reading stays on top. */
 function withReminderBeneath(state: State): State {
   const opened = state.routes.at(-1)
   if (!isReminder(opened?.name)) return state

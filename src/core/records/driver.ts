@@ -1,6 +1,6 @@
 import type { Id } from '#/base/ids'
 
-/** The driver's data on the server. An empty record if nobody is signed in. */
+/** The driver's data on the server. An empty record if nobody has signed in or begun to register. */
 export type UserRecord = {
   id?: Id
   company_id?: Id

@@ -11,7 +11,7 @@ import type { DriverService, UserRecord } from '#/core/records/driver'
 import type { DeliveryServiceArea } from '#/core/records/food'
 import type { LanguageRecord } from '#/strings/StringTable'
 
-/** The driver's company. An empty record if nobody is signed in. */
+/** The driver's company. It may be an empty record if nobody is signed in. */
 export type CompanyRecord = {
   company_id?: Id
   /** If there is one, it is sent as the API key in place of the edition's own. */
@@ -24,7 +24,7 @@ export type CompanyRecord = {
   company_domain?: string
 }
 
-/** Failed attempts for one phone number. */
+/** The wrong sign-ins with one phone number, or the codes that were sent to it again. */
 export type AuthAttempt = {
   /** The dial code followed by the number. */
   phoneNumber: string
@@ -72,7 +72,8 @@ export type RunningPayment = {
   /** For a withdrawal: the amount that the driver gets after charges. */
   payout?: number | string
   /**
-   * The step of a withdrawal that a gateway pays out. First the wallet is debited; only then is the gateway asked to pay.
+   * Set for a withdrawal that a gateway pays out. "debit": the wallet is being debited. "due": that is done, and the
+   * gateway has yet to be asked to pay. "asked": it was asked.
    */
   payoutStep?: 'debit' | 'due' | 'asked'
   /** Set if this is no payment but a request to the company, which then takes or pays cash. */
@@ -83,7 +84,9 @@ export type RunningPayment = {
    * server's answer is final.
    */
   place: 'form' | 'gateway' | 'back' | 'left' | 'over'
-  /** The result that the driver has read so far. "unpaid": he has said himself that he did not pay. */
+  /**
+   * The result that the driver has read so far. "unpaid": he has paid again, so he believes that this one has failed.
+   */
   knows: 'nothing' | 'pending' | 'failed' | 'unpaid'
   /**
    * The same as `knows`, as the build before this one keeps it. Should the phone go back to that build, it must not tell
@@ -141,15 +144,15 @@ export type DeviceInfo = {
 }
 
 /**
- * All that is kept over a restart, apart from the driver's jobs. A key with the value `undefined` counts as absent. A
- * cleared key has an empty record, list or text, 0, false or no value, as its type allows.
+ * All that the store keeps over a restart, apart from the driver's jobs. A key with the value `undefined` counts as
+ * absent. A cleared key has an empty record, list or text, 0, false or no value, as its type allows.
  */
 export type SessionRecord = {
   user?: UserRecord
   is_logged_in?: boolean
   /** The driver who last signed in on this phone. */
   last_driver_id?: Id
-  /** Sent unchanged as the `Authorization` header. Empty if nobody is signed in. */
+  /** Sent unchanged as the `Authorization` header. Empty if nobody has signed in or begun to register. */
   token: string
   /** The address of this phone at the push service. */
   fcmToken?: string
@@ -204,7 +207,7 @@ export type SessionRecord = {
   vehicle_id?: Id
   /** The type of that vehicle. Absent as long as the server has not been asked. */
   vehicle_type_id?: Id
-  /** The food delivery area in which the driver is. */
+  /** The food delivery area whose open orders the driver sees: the last one of `service_areas`. */
   serviceAreadID?: Id
   /** All food delivery areas in which the driver may work. */
   service_areas?: DeliveryServiceArea[]

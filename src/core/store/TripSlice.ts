@@ -14,15 +14,15 @@ export type CurrentTrip = {
 /** A job that the driver has accepted and opens from its list. */
 export type ListedJob = CurrentTrip & {
   /**
-   * The time from which the driver must work on it, in milliseconds since 1970 by the server's clock. If absent, he must
-   * do so at once.
+   * The earliest time at which the driver may start a booking, in milliseconds since 1970 by the server's clock. From
+   * then on the booking counts as work in hand. A job without this time counts at once.
    */
   startsAt?: number
   /** The number by which the driver knows the job. */
   number?: Id
   /**
-   * The time at which a booking was added to the list, by the same clock. Once the driver has been reminded, it is later
-   * than any real time.
+   * The time at which a booking was added to the list, by the same clock. If the booking starts later than that, the
+   * driver must be reminded of it. Once he has been, this is later than any real time, so that it happens only once.
    */
   toldAt?: number
   /** The food order is ready at the vendor's. */
@@ -132,7 +132,10 @@ export type Opinion = { rating: number; review: string }
 export type TripSlice = {
   trip?: JobRecord
   currentTrip: CurrentTrip
-  /** Whether the driver is on his way to the pickup, or further. Set whenever `currentTrip` changes. */
+  /**
+   * Whether the driver has come near the pickup or begun a booking, or is further. Before that, the screens of rides
+   * and parcels do not let him take the next step. Set whenever `currentTrip` changes.
+   */
   isArriving?: boolean
   /** A taxi trip that the driver has accepted while another one runs. */
   nextTrip: CurrentTrip

@@ -97,8 +97,8 @@ export async function restoreForm(): Promise<void> {
 export const keptPhotos = (key: string): KeptPhotos => (pictures.key === key ? pictures.photos : {})
 
 /**
- * Whether to open a form again. In the registration that is always so; a signed-in driver only gets forms in which he has
- * entered something.
+ * Whether to open a form again. Before the sign-in that is always so; a signed-in driver only gets forms in which he
+ * has entered something.
  */
 const isUnfinished = ({ route, entries, ...kept }: KeptForm) =>
   !kept.isSignedIn || Object.keys(entries).length > 0 || Object.values(keptPhotos(route.key)).some(Boolean)

@@ -18,8 +18,9 @@ const OF_PHONE: readonly Key[] = [
 ]
 
 /**
- * The keys that are cleared when a session ends. All else that belongs to the driver stays until he signs in again or
- * another driver does: above all his job, the road he has driven for it, and the money that he has to collect.
+ * The keys that are cleared when a session ends. All else that belongs to the driver stays for his next sign-in, unless
+ * another driver signs in first: above all his job, the road he has driven for it, and the money that he has to
+ * collect.
  */
 // biome-ignore format: a line a topic
 const OF_SESSION: readonly Key[] = [

@@ -7,7 +7,7 @@ import type { UserRecord } from '#/core/records/driver'
 import { type Action, RESTORE_SLICES, SET_SESSION_FIELD } from './actions'
 import type { SessionRecord } from './SessionRecord'
 
-/** The country of the phone, until the driver or the configuration names another. */
+/** The country whose dialling code the forms show, until the driver chooses another or his network address tells it. */
 function firstCountry(): CountryRecord | undefined {
   const { defaultCountryCode } = EditionConfig
   if (defaultCountryCode) return getCountryList().find(({ shortName }) => shortName === defaultCountryCode)

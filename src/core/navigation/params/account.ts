@@ -19,7 +19,7 @@ export type AccountParams = {
   MyProfileMain: undefined
   EditProfile:
     | {
-        /** Called when the screen has closed. */
+        /** Called when the texts are saved. The screen has closed then, unless a new photo could not be uploaded. */
         onSaved?: () => void
       }
     | undefined
