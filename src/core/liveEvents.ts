@@ -111,9 +111,7 @@ const reminderFields = { ...requestFields, ...laterJobFields, confirmation: flag
 
 const tripRequest = v.looseObject({ ...requestFields, trip })
 
-/**
- * News about a job that the driver already has. If the message does not name the job, the job's screen asks the server.
- */
+/** News about a job that the driver has or is offered. If the message does not name it, the phone asks the server. */
 const jobNews = record({
   trip_id: value,
   parcel_id: value,
@@ -182,7 +180,7 @@ export type LiveEventName = keyof typeof liveEvents
 export type DispatchedEventName = keyof typeof dispatchedEvents
 export type LiveEventBody<Name extends LiveEventName> = v.InferOutput<(typeof liveEvents)[Name]>
 
-/** The events with news about a job that the driver already has. */
+/** The events with news about a job that the driver has or is offered. */
 export type JobNewsName = {
   [Name in LiveEventName]: (typeof liveEvents)[Name] extends typeof jobNews ? Name : never
 }[LiveEventName]

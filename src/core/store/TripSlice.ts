@@ -137,7 +137,7 @@ export type TripSlice = {
    * and parcels do not let him take the next step. Set whenever `currentTrip` changes.
    */
   isArriving?: boolean
-  /** A taxi trip that the driver has accepted while another one runs. */
+  /** The ride, rental or parcel that follows the running job. The driver has accepted it already. */
   nextTrip: CurrentTrip
   /** Food orders, cargo, and bookings of all services. */
   listedJobs?: ListedJob[]
