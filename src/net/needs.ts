@@ -22,13 +22,13 @@ export type Need = {
    */
   whom: () => string | number | undefined
   /**
-   * Removes the data of the one before from the store. Only for data that must not be used for anybody else, not even
-   * until the new answer comes.
+   * Removes from the store what the server has answered for the earlier `whom`. Only for data that must not be used for
+   * anybody else, not even until the new answer comes.
    */
   forget?: () => void
   /**
-   * Asks the server, and puts the answer into the store if `isAwaited()` is still true then. Rejects if there is no
-   * answer.
+   * Asks the server, and puts the answer into the store if `isAwaited()` is still true then. If it rejects, the server
+   * is asked again later.
    */
   ask: (isAwaited: () => boolean) => Promise<unknown>
   /** The server wants this data with each other question, so the others wait for it. */
@@ -124,7 +124,7 @@ export async function askOnReturn(): Promise<void> {
 
 /**
  * Whether the server has answered, be it with a refusal. Until then an empty field of the store means "not yet", and
- * afterwards "none".
+ * afterwards "none". Also true while nobody needs the data.
  */
 export function isAnswered(name: NeedName): boolean {
   const state = questions.get(name)?.state

@@ -43,7 +43,7 @@ export async function followFoodAreas(): Promise<void> {
   const id = driverId()
   const isStillSignedIn = () => isSameId(id, driverId())
   const reply = await DriverHomeApi.findServiceAreas(id).catch(async failure => {
-    // The server may refuse to name the areas, as during maintenance. Then those count that the phone knows.
+    // The server may refuse to name the areas, as during maintenance. Then the areas count that the phone still knows.
     if (isStillSignedIn()) await listenToAreas(store.getState().session.service_areas)
     throw failure
   })

@@ -125,7 +125,7 @@ const works: Record<string, Work> = {
     'Write a reason',
     async () => {
       NavigationService.push('CancelTrip', { showOtherReason: true, onCancel: done })
-      // It says that the reasons could not be loaded, and lies over the field.
+      // The toast says that the reasons could not be loaded, and lies over the field.
       await toast.click()
       await page.getByRole('radio', { name: 'Other' }).click()
     },

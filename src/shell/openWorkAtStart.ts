@@ -21,7 +21,10 @@ function openRunningTrip(ride: ActiveRide | undefined) {
   if (!openActiveOrKeptJob(ride)) openOnlineHome()
 }
 
-/** If the server has not answered, opens the trip that the phone has kept. */
+/**
+ * If the server has refused or not answered, opens the job that the phone has kept. A food order does not open by
+ * itself: the driver finds it in its list.
+ */
 function openKeptTrip(): void {
   const { currentTrip } = store.getState().trip
   if (isBehindOrder(currentTrip)) putDown()

@@ -14,7 +14,7 @@ type UnreadKey =
   | 'Executive'
   | 'vehicle_not_assigned'
 
-/** The texts that a language has of its own. English stands in for all others. */
+/** The texts that a language has of its own. All other texts show in English. */
 export type Translation = Partial<typeof EnglishStrings & Record<UnreadKey, string>>
 
 /** One edition's tables by language keyword, in the order in which the edition lists them. */

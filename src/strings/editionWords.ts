@@ -1,11 +1,14 @@
 import type { EditionStringSet, StringTable } from './StringTable'
 
 /**
- * Names, addresses and numbers that differ between editions. In the tables, "{brand}" and the like stand in their places.
- * So editions can share a table, and none shows the name of another.
+ * Names, addresses and numbers that differ between editions. In the tables, "{brand}" and the like stand in their
+ * places. So editions can share a table, and none shows the name of another.
  */
 type Words = {
-  /** If left out, the application's display name. The names below are the same as the brand if left out. */
+  /**
+   * If left out, the application's display name. The company and the other brands have the same name if left out, and
+   * the coin is named after it.
+   */
   brand?: string
   company?: string
   taxiBrand?: string

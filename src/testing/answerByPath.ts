@@ -10,8 +10,8 @@ export const lost = () => Promise.reject(new TypeError('Failed to fetch'))
 
 /**
  * For tests: answers each call by the first entry whose key is part of its path. The entry is the reply's data or a
- * refusal, or a function that returns one of these when the call comes, also later. A `Response` is sent as it is, for
- * services other than the platform.
+ * refusal, or a function. It runs when the call comes, and returns one of these or a promise of one. A `Response` is
+ * sent as it is, for services other than the platform.
  */
 export function answerByPath(answers: Record<string, Answer>) {
   const server = stubServer()

@@ -68,7 +68,7 @@ export const mountAlone = (screen: ReactNode) =>
   )
 
 /**
- * Mounts some screens in a stack. "Home" is open, or these routes. `Elsewhere` replaces the screens to which they lead.
+ * Mounts some screens in a stack, and opens these routes. `Elsewhere` replaces the screens to which they lead.
  */
 export async function mountStack(
   screens: Partial<Record<keyof ScreenParams, ComponentType<never>>>,

@@ -4,8 +4,8 @@ import { RootNavigator } from '#/shell/RootNavigator'
 import { mountAlone } from './mount'
 
 /**
- * Mounts the application's navigator, which opens its first route. A test replaces the screens that it opens with plain
- * ones.
+ * Mounts the application's navigator, which opens its first route. The test itself must put plain screens in the place
+ * of those that open.
  */
 export async function mountNavigator(): Promise<void> {
   await mountAlone(<RootNavigator />)

@@ -72,7 +72,9 @@ async function findCountryCode(): Promise<string | undefined> {
   return (await lookUp<{ countryCode?: string }>(RunSettings.IP_LOCATION_URL, '/json')).countryCode
 }
 
-/** Fetches the company's settings. It hands the configuration to the caller, and puts all else into the session. */
+/**
+ * Fetches the company's settings. The caller gets the configuration and the languages. All else goes into the session.
+ */
 export const ConfigurationService = {
   /** Succeeds only if both lists have come. */
   loadSerivceConfiguration(onSuccess?: (config: CompanyConfig) => void, onFailure?: OnApiError): void {

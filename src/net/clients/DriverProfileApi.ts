@@ -98,7 +98,7 @@ const vehicleDetail = {
 const askAssignedVehicle = operation({ ...assignedVehicle, failure: everything, toast: 'message' })
 /** The same in the background: the driver sees no failure. */
 const findAssignedVehicle = promised(assignedVehicle)
-/** Like `getVehicleDetail`, but in the background: it leaves the spinner as it is. */
+/** Like `getVehicleDetail`, but it leaves the spinner as it is. The driver sees a failure here too. */
 const findVehicleDetail = promised(vehicleDetail)
 
 const askToken = operation({
@@ -146,7 +146,7 @@ export const DriverProfileApi = {
 
   /**
    * Asks for the driver's vehicle. Each answer is kept in the session, because the company may have given him another
-   * vehicle since the last one.
+   * vehicle since the last answer.
    */
   getAssignedVehicle(
     id: Id | undefined,

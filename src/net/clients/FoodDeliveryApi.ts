@@ -91,7 +91,7 @@ export const FoodDeliveryApi = {
     answer: data<{ order_items?: FoodOrderItem[] }>,
   }),
 
-  /** The orders that the driver carries. */
+  /** The orders that the driver has accepted and not delivered yet. */
   getCurrentOrderAPI: operation({
     ...read,
     endPoint: ApiEndpoints.API_DRIVER_CURRENT_ORDER,

@@ -29,7 +29,8 @@ export const StripeCardApi = {
     answer: data<{ Card?: { id: string; last4?: Id }[] } | undefined>,
   }),
   /**
-   * Adds a card that already has a token. The application adds its own cards with the secret of `getConfig` instead.
+   * Adds a card that already has a token. The application does not use this: it adds the driver's cards with the secret
+   * of `getConfig`.
    */
   addCard: operation({
     ...stripe('addcard'),

@@ -20,7 +20,7 @@ export type WalletActivity = {
 
 type Amount = number | string
 type Charge = { value: Numeric }
-type Booking = { driver_id?: Id; wallet_id: Id }
+type WalletIds = { driver_id?: Id; wallet_id: Id }
 
 const wallet = { ...toasted, baseUrl: ApiEndpoints.BASE_URL_TRANSACTION }
 
@@ -30,7 +30,7 @@ const moneyMove = { ...wallet, failure: messageAndCode }
 const transferToCredit = {
   ...moneyMove,
   endPoint: ApiEndpoints.WALLET_TRANSFER_BALANCE,
-  send: params<Booking & { value: Amount }>,
+  send: params<WalletIds & { value: Amount }>,
   answer: data,
 }
 
@@ -53,13 +53,13 @@ export const WalletApi = {
   walletAddBalanceAPI: operation({
     ...moneyMove,
     endPoint: ApiEndpoints.WALLET_ADD_BALANCE,
-    send: params<Booking & { value: Amount; payment_mode: number; transaction_id?: string }>,
+    send: params<WalletIds & { value: Amount; payment_mode: number; transaction_id?: string }>,
     answer: data,
   }),
   walletWithdrawBalanceAPI: operation({
     ...moneyMove,
     endPoint: ApiEndpoints.WALLET_WITHDRAW_BALANCE,
-    send: params<Booking & { amount: Amount; transaction_id: string }>,
+    send: params<WalletIds & { amount: Amount; transaction_id: string }>,
     answer: data,
   }),
   walletTransferToCredit: operation(transferToCredit),

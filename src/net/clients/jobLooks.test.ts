@@ -121,13 +121,13 @@ test.each<
       expect(await hears(onDone => accept(onDone, onFailed), record)).toBe(false)
       return onFailed.mock.lastCall?.[1]
     }
-    // Offered again after somebody gave it back, it may still name him.
+    // A job that another driver has given back is open again, but may still name him.
     expect(await refusalAfter(job(1, 8))).toBe(undefined)
     expect(await refusalAfter(job(3, 0))).toBe(undefined)
     expect(await refusalAfter(job(4, 8))).toBe(2004)
     expect(await refusalAfter(refused(2004))).toBe(2004)
     expect(await refusalAfter(refused(2002))).toBe(2002)
-    // Until the accept has arrived, the server may have nothing to show him.
+    // Until the accept has arrived, the server may refuse to show the driver the job.
     expect(await refusalAfter(refused(4001))).toBe(undefined)
   },
 )

@@ -24,13 +24,13 @@ import type { JobStep } from './jobRows'
 
 const COMPLETED = [STATUS_COMPLETED, PARCEL_STATUS_RETURN_COMPLETE, PARCEL_STATUS_REPLACE_COMPLETE]
 
-/** What they need from a job's record. Each service has other names for it. */
-type Standing = { status?: Numeric; driver?: Id | null }
+/** What these functions need from a job's record. Each service has other names for it. */
+type JobState = { status?: Numeric; driver?: Id | null }
 
-/** The functions for one service's jobs. `standingOf` finds the job's record in the reply. */
+/** The functions for one service's jobs. `stateOf` reads a job's state from the reply. */
 export function jobLooks<Reply>(
   row: { baseUrl: string; endPoint: string },
-  standingOf: (reply: Reply) => Standing,
+  stateOf: (reply: Reply) => JobState,
   codes = { accepted: STATUS_ACCEPTED, refused: STATUS_REJECTED },
 ) {
   const ask = operation({ ...row, method: 'get', send: path, answer: data<Reply>, failure: codeOnly })
@@ -41,13 +41,13 @@ export function jobLooks<Reply>(
         field: Field,
       ): LookWhenLate<[step: JobStep & { [Name in Field]: number }], unknown> =>
       ([step], onDone, onRefused) => {
-        // The driver does not wait for that reply.
+        // A driver who refuses a job does not wait for the reply.
         if (step[field] === codes.refused) return
         const isAccept = step[field] === codes.accepted
         ask(
           step._path,
           reply => {
-            const { status, driver } = standingOf(reply)
+            const { status, driver } = stateOf(reply)
             const isOthers = !!Number(driver) && !isSameId(driver, step.driver_id)
             if (Number(status) === step[field] && isSameId(driver, step.driver_id)) onDone(undefined)
             // A job that is still open settles nothing: the record may be older than the accept.
@@ -69,7 +69,7 @@ export function jobLooks<Reply>(
         ask(
           end[field],
           reply => {
-            if (COMPLETED.includes(Number(standingOf(reply).status))) onDone(undefined)
+            if (COMPLETED.includes(Number(stateOf(reply).status))) onDone(undefined)
           },
           code => {
             if (code === RIDE_ALREADY_COMPLETED) onDone(undefined)

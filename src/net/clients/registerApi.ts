@@ -62,7 +62,7 @@ const documents = (type: number) =>
     answer: (reply?: { document_list?: DocumentType[] }) => reply?.document_list ?? [],
   }) as const
 
-/** For a caller that sends several of these requests at once. It shows the spinner and a failure itself. */
+/** For a caller that sends several of these requests at once, and shows the spinner and a failure itself. */
 const inOneGo = { toast: undefined, spinner: [] } as const
 
 /** `type` is 1 for a driver, 2 for a vehicle, and `type_id` the id of either. */

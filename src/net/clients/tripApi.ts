@@ -33,7 +33,10 @@ const looks = jobLooks({ ...trips, endPoint: ApiEndpoints.API_TRIP }, ({ trip }:
 /** The screen that asks shows the failure. */
 const asked = { ...trips, method: 'get', failure: everything } as const
 
-/** A change that the rider makes as he boards. `final_fare` is JSON text, and only set for a fixed price. */
+/**
+ * A change of the booking that the driver proposes to the rider at the pickup. `final_fare` is JSON text, and only set
+ * for a fixed price.
+ */
 type BookingChange = {
   _path: Id
   user_id: Id

@@ -107,7 +107,7 @@ export async function measureRoad(road: Road, forceRealtime = false): Promise<Di
   }
 }
 
-/** The same for a driver who waits behind the spinner, which is hidden if it fails. */
+/** The same for a driver who waits behind the spinner. If the distance cannot be found out, the spinner is hidden. */
 export const getDistance = (...asked: Parameters<typeof measureRoad>): Promise<DistanceEstimate> =>
   keepAsker(measureRoad(...asked)).catch(error => {
     ProgressDialog.hide()

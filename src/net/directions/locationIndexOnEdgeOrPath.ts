@@ -85,6 +85,7 @@ const isOnRhumbLine: IsOnSegment = (from, to, point, tolerance) => {
 /**
  * Finds the part of a road on which a place lies. Returns the index of the point where the first part begins that
  * passes the place within the tolerance, or -1. A closed path also has a part from its last point back to its first.
+ * For that part the result is 0.
  */
 export function locationIndexOnEdgeOrPath(
   place: Coordinates,

@@ -7,7 +7,10 @@ const write = (priority: LogPriority) => (tag: string, data: Data) => {
   if (device.isAndroid) RemoteLogModule.remoteLog(tag, data, priority)
 }
 
-/** Writes tagged records to the remote log service. Callers do not wait for them, and are not told if they fail. */
+/**
+ * Writes tagged records to the remote log service, but only on Android phones. Callers do not wait for them, and are
+ * not told if they fail.
+ */
 export const RemoteLogger = {
   v: write(2),
   d: write(3),

@@ -28,7 +28,7 @@ const SECRET_NAMES = new Set([
   'securitycode',
 ])
 
-// "otp" counts only as a word of its own or at the start of one, or "notPaid" would be a secret.
+// "otp" counts only in these three spellings. If upper and lower case did not matter, "notPaid" would be a secret.
 const hasSecretPart = (name: string) => /password|cvv|cvc/i.test(name) || /otp|Otp|OTP/.test(name)
 
 export const isSecret = (name: string): boolean => SECRET_NAMES.has(name.toLowerCase()) || hasSecretPart(name)

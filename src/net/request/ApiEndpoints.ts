@@ -2,8 +2,8 @@ import { RunSettings } from '#/base/BuildSettings'
 import { APP_BASE_URL, baseUrls } from './Environment'
 
 /**
- * The server's paths, the addresses of its services, and the names of live events. Several names may share one path if
- * their calls use different methods. Only in the "local" environment can a service have an address of its own.
+ * The server's paths, the addresses of its services, and the names of live events. Several names may stand for one
+ * path. Only in the "local" environment can a service have an address of its own.
  */
 export const ApiEndpoints = {
   BASE_URL_LIVE: baseUrls.live,

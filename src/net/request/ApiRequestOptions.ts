@@ -30,7 +30,10 @@ export type ApiRequestOptions = {
   headers?: Record<string, string>
   /** Milliseconds; 60000 when absent or 0. */
   timeout?: number
-  /** If true, and there is no session token, nothing is sent and the session ends. */
+  /**
+   * If true, and there is no session token, nothing is sent and the session ends. If false, the server answers this
+   * call without a token.
+   */
   tokenRequired?: boolean
   /** The driver's work does not depend on this call. No reply to it ends the session or opens a screen. */
   isAside?: boolean

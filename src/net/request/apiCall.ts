@@ -8,7 +8,7 @@ import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiRequestOptions } from './ApiRequestOptions'
 import { buildRequest, hasSoundPath } from './buildRequest'
-import { type ApiCallLogRecord, giveUp, judge, type OnApiError, sessionHandlers } from './judge'
+import { type ApiCallLogRecord, failLost, judge, type OnApiError, sessionHandlers } from './judge'
 
 /** Cancels a request. None of its callbacks is called then. */
 export type CancelHandle = { cancel(): void }
@@ -17,8 +17,8 @@ export type CancelHandle = { cancel(): void }
 export const REQUEST_TIMEOUT = 60_000
 
 /**
- * Sends a request, and calls one of the callbacks at most once. Neither is called if the session ends meanwhile, so do
- * not let anything important wait for them.
+ * Sends a request, and calls one of the callbacks at most once. Only if `onSuccess` throws, `onError` is called too.
+ * Neither is called if the session ends meanwhile, so do not let anything important wait for them.
  */
 export async function apiCall<Data>(
   options: ApiRequestOptions,
@@ -32,7 +32,7 @@ export async function apiCall<Data>(
   const { isConnected, type } = await fetchReachability()
   if (!isConnected) {
     showErrorToast(Strings.please_check_internet)
-    giveUp(onError, '')
+    failLost(onError, '')
     return handle
   }
   if (options.tokenRequired && !session.token) {

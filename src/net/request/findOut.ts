@@ -36,8 +36,8 @@ export function byReading<Given extends unknown[], Asked, Data, Read, Result>(
 }
 
 /**
- * For a row's `findOut`: makes another call that the server accepts only if the lost request has gone through, and that
- * does no harm.
+ * For a row's `findOut`: makes another call, which must do no harm. If the server accepts it, what the driver wanted
+ * has been done: by the lost request, or by this call if it is the same request again.
  */
 export function byAsking<Given extends unknown[], Asked, Data, Result>(
   row: Question<Asked, Data, Result>,

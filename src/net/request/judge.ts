@@ -117,8 +117,8 @@ const isAnswer = ({ status, success, message, error, error_code, under_maintaina
   under_maintainance === 'Y' ||
   [status, success, message, error, error_code].some(field => field !== undefined)
 
-/** The failure that the caller gets when no answer came from the server itself. */
-export function giveUp(onError: OnApiError, message: string): void {
+/** Tells the caller that its call has failed, because no answer came from the server itself. */
+export function failLost(onError: OnApiError, message: string): void {
   noteLostCall()
   onError(message)
 }
@@ -130,7 +130,7 @@ function failBeforeServer({ onError, log }: Call, { status, text }: HttpReply): 
   if (message) log('e', 'Error', { status_code: status, response: maskedCopy(envelope), errorMsg: message })
   const { hostname } = new URL(baseUrls.live, siteAddress())
   const foundNoServer = message?.includes('Unable') && message.includes(hostname)
-  giveUp(onError, foundNoServer ? Strings.please_check_internet : (message ?? Strings.something_went_wrong))
+  failLost(onError, foundNoServer ? Strings.please_check_internet : (message ?? Strings.something_went_wrong))
 }
 
 /**
@@ -182,7 +182,7 @@ function judgeReply(call: Call, reply: HttpReply) {
   }
   const errorMsg = status === 200 ? 'The reply cannot be read' : `The server answered with status ${status}`
   call.log('e', 'Error', { status_code: status, errorData: maskText(text), errorMsg })
-  giveUp(call.onError, Strings.something_went_wrong)
+  failLost(call.onError, Strings.something_went_wrong)
   if (status === 503 && concernsAll) noteOutage()
 }
 
@@ -194,5 +194,5 @@ export function judge(result: HttpResult, call: Call) {
   const { outcome, message } = result
   if (outcome === 'timeout') Slack.post({ event: 'Timeout in Api', endpoint: path, message, timeout })
   log('e', 'Error', { errorMsg: message })
-  giveUp(onError, Strings.something_went_wrong)
+  failLost(onError, Strings.something_went_wrong)
 }

@@ -20,6 +20,7 @@ type SpinnerStep =
   /** Hidden only when the success callback has returned. */
   | 'hidden after success'
   | 'hidden on failure'
+  /** Not a step: the other ones are taken only if the caller's last argument is true. */
   | 'only if asked'
 
 export const AROUND: readonly SpinnerStep[] = ['shown', 'hidden on success', 'hidden on failure']
@@ -40,8 +41,8 @@ export type FindOut<Given extends unknown[], Result> = (
 ) => void
 
 /**
- * Asks what has become of a request while its reply is late. Calls `onDone` if it has gone through, `onRefused` if it cannot
- * go through any more, and nothing as long as neither is certain.
+ * Asks what has become of a request while its reply is late. Calls `onDone` if it has gone through, `onRefused` if it
+ * cannot go through any more, and nothing as long as neither is certain.
  */
 export type LookWhenLate<Given extends unknown[], Result> = (
   given: Given,
@@ -61,11 +62,11 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
   'method' | 'endPoint' | 'baseUrl' | 'timeout' | 'tokenRequired' | 'isAside'
 > & {
   /**
-   * Makes the parameters of the caller's arguments. None of these may be a function, because the first function among
-   * the arguments is the success callback.
+   * Turns the caller's arguments into the call's parameters. No argument may be a function, because the first function
+   * among them is the success callback.
    */
   send: (...given: Given) => ApiParams
-  /** Makes the result for the caller of the reply's data. Also stores what belongs into the session. */
+  /** Turns the reply's data into the result for the caller. Also stores what belongs into the session. */
   answer: (data: Data) => Result
   /** Chooses what the caller is told of a failure. */
   failure: (...all: Parameters<OnApiError>) => Heard

@@ -91,7 +91,7 @@ export function useSplash(sessionEnded: number | undefined) {
   }
 
   const start = useEffectEvent(async () => {
-    // A new page has asked the server already.
+    // A page that has just been loaded has already asked the server for what the session needs.
     if (!isLaunching()) askAnew()
     if (device.isAndroid && !(await AwsUtils.isGooglePlayServiceAvailable())) return
     const { session } = store.getState()
@@ -105,7 +105,7 @@ export function useSplash(sessionEnded: number | undefined) {
   }, [])
 
   // After a change of language the splash opens above the other screens. The back button must not lead back to the
-  // choice, which is made, and has nothing behind it.
+  // choice of the language: it has been made, and at the first start there is no screen behind it.
   useEffect(() => handleAndroidBackButton(() => NavigationService.getRoute()?.name === 'Splash'), [])
 
   // A request that has ended the session calls no callback, so the start must be led on from here.
