@@ -5,8 +5,8 @@ import { followPull } from './followPull'
 
 const SIZE = 40
 /**
- * The distance of the indicator from the top while the content is refreshed. If the driver lets go after he has pulled at
- * least this far, it is refreshed.
+ * The distance of the indicator from the top while the content is refreshed. If the driver has pulled the indicator at
+ * least this far when he lets go, the refresh begins.
  */
 const REST = 24
 

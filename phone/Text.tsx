@@ -10,7 +10,10 @@ const LEFT_TO_RIGHT_MARK = '\u200e'
 /** Matches the place before a number with a sign, such as "#12", that follows an Arabic or Hebrew word. */
 const SIGNED_NUMBER = /([\p{sc=Arabic}\p{sc=Hebrew}][^\p{L}\p{N}]*?)(?=[#+-]\d)/gu
 
-/** Adds an invisible mark before such a number. Otherwise the browser would show the sign on its other side: "12#". */
+/**
+ * Adds an invisible mark before each number with a sign that follows an Arabic or Hebrew word. Otherwise the browser
+ * would show the sign on the number's other side: "12#".
+ */
 export const keepSigns = (text: string): string => text.replace(SIGNED_NUMBER, `$1${LEFT_TO_RIGHT_MARK}`)
 
 const lettersOf = (text: string, script: RegExp) => text.match(script)?.length ?? 0

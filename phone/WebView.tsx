@@ -4,8 +4,9 @@ import { useEffect, useId, useRef } from 'react'
 export type WebViewSource = { uri: string; method?: 'GET' | 'POST'; body?: string } | { html: string }
 
 /**
- * `url` is the page's address, if it belongs to the application's own site. The browser does not reveal any other, so it
- * is empty then. It is always empty if the first page in the frame was from our own site.
+ * `url` is the page's address, if it belongs to the application's own site. The browser does not reveal any other, so
+ * it is empty then. It is always empty if the first page in the frame was from our own site. Only when the frame begins
+ * to load its `source`, `url` is that address in any case.
  */
 export type WebViewEvent = { url: string }
 
@@ -16,8 +17,8 @@ type Props = {
   /** The page may ask for the phone's position. */
   asksPosition?: boolean
   /**
-   * If the page itself opens another one, that is noticed only when it has loaded. So this is called just before
-   * `onLoadEnd`.
+   * Called when a page begins to load. If the page itself opens another one, this is called only when that one has
+   * loaded, just before `onLoadEnd`.
    */
   onLoadStart?: (event: WebViewEvent) => void
   onLoadEnd?: (event: WebViewEvent) => void
@@ -127,8 +128,8 @@ const LOOK_EVERY = 250
 
 /**
  * Shows a page in a new window, because some pages do not allow to be shown in a frame. `onLoadEnd` is called for each
- * page of our own site that the window reaches. Returns a function that stops watching and closes the window if it can.
- * `undefined` if the browser has not opened a window.
+ * page of our own site that the window reaches. Returns a function that stops watching and closes the window if it can,
+ * or `undefined` if no window has opened.
  */
 export function openWebWindow(source: WebViewSource, onLoadEnd: (event: WebViewEvent) => void) {
   if ('uri' in source && !webAddress(source.uri)) return undefined

@@ -27,6 +27,7 @@ export function followPull(scroller: HTMLElement, { onPull, onRelease }: Handler
     distance = 0
   }
   const cancel = () => {
+    // The indicator must disappear, but a distance as short as this refreshes nothing.
     distance = Math.min(distance, 1)
     end()
   }

@@ -9,9 +9,8 @@ type ListProps = ScrollViewProps &
 const LONGEST_WAIT = 300
 
 // The lists of react-native-web draw more rows, and tell which ones are visible, only when the page is idle. With a
-// moving map
-// a phone may be busy for many seconds, so this sets a limit. Code that may wait for any time must pass 0 as its
-// `timeout`.
+// moving map a phone may be busy for many seconds, so this sets a limit for all code that waits until the page is idle.
+// Code that needs no limit must pass 0 as its `timeout`.
 const whenIdle = window.requestIdleCallback?.bind(window)
 if (whenIdle)
   window.requestIdleCallback = (act, options) => whenIdle(act, { timeout: LONGEST_WAIT, ...options })

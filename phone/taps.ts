@@ -2,8 +2,8 @@
 const UNSEEN = 500
 
 /**
- * Milliseconds after a press in which another one may be the second half of a double tap. Such a tap follows within half
- * a second.
+ * Milliseconds after a press in which another one may be the second half of a double tap. That is long enough, because
+ * the second half follows within half a second.
  */
 export const HURRY = 700
 
@@ -44,10 +44,10 @@ type Lifted = Press & { end: PointerEvent }
 /** The finger that was lifted last, until its click has come. */
 let lifted: Lifted | undefined
 
-/** Presses for which the browser may not send a click, by the element on which the touch began. */
+/** Presses for which the browser might send no click, by the element on which the touch began. */
 const due = new Map<EventTarget, Lifted>()
 
-/** The last click that came from a finger. */
+/** The last click, if it came from a finger. */
 let tap: Event | undefined
 
 /** The last press. If another button appears in the same place, the second half of a double tap must not press that. */
@@ -143,8 +143,8 @@ function onPointerUp(event: PointerEvent): void {
 }
 
 /**
- * Sends the click that the browser may not send. It does so at the end of the touch, so that other code learns of the end
- * before the click, as usual.
+ * Sends the click itself where the browser might send none. It does so at the end of the touch, so that other code
+ * learns of the end before the click, as usual.
  */
 function onTouchEnd(event: TouchEvent): void {
   const { target } = event

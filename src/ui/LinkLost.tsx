@@ -13,7 +13,7 @@ type Props = {
   onSos?: () => void
 }
 
-/** Covers the screen while the live link is lost, so that no request can reach the driver. */
+/** Covers the screen while the live link is lost, because no request can reach the driver then. */
 export const LinkLost = ({ onRetry, onSos }: Props) => (
   <View role="alert" style={styles.cover}>
     <View style={[styles.notice, useIsTurned() && styles.aside]}>

@@ -15,7 +15,7 @@ import { textStyle } from './textStyle'
 
 type Props = {
   fromAddress?: string
-  /** If empty, the job ends at its last stop. */
+  /** Empty if the job has no drop-off, or if the company hides it in requests. */
   toAddress?: string
   wayPoints?: readonly { address?: string }[]
   /** Added to the usual style of the addresses. */
@@ -36,7 +36,10 @@ const Place = ({ marker, address, isLinked, textStyle }: PlaceProps) => (
   </View>
 )
 
-/** The addresses of a job, from the pickup to the drop-off. */
+/**
+ * The addresses of a job, from the pickup to the drop-off. The blue pin at the pickup and the green one at the drop-off
+ * are intended, although it is the other way round everywhere else.
+ */
 export function TripAddressView({ fromAddress, toAddress, wayPoints, textStyle }: Props) {
   const common = { isLinked: !!toAddress, textStyle }
   return (

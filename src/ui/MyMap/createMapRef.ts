@@ -205,7 +205,8 @@ export function createMapRef() {
         isHeld = false
         if (isUnchecked) check()
       })
-      // The map's size has changed, because a panel has grown or the phone was turned. So check the kept places again.
+      // The map's size has changed, because a panel has grown or the phone was turned. So the kept places are checked
+      // again at the `moveend` that follows.
       map.on('resize', () => {
         isUnchecked = true
       })

@@ -74,7 +74,7 @@ function useFilter({ filter, onDone }: Params = {}) {
   return { choices, selectedId, setSelectedId, changeCustom, finish }
 }
 
-/** Lets the driver pick a range of days. */
+/** Lets the driver pick a range of days. Nothing opens it. */
 export const Filter = WarpperComponent(({ route }: { route: { params?: Params } }) => {
   const { choices, selectedId, setSelectedId, changeCustom, finish } = useFilter(route.params)
   const custom = choices.find(({ id }) => id === CUSTOM)

@@ -10,7 +10,7 @@ import { RadioIcon } from './RadioIcon'
 type Props<Item> = {
   /** Texts, or records with `itemKey`. */
   items: readonly Item[]
-  /** The field that shows as the name of a record. Each record must have a different one. */
+  /** The field that shows as the name of a record. No two records may have the same name. */
   itemKey?: keyof Item
   selected?: Item
   onItemSelected?: (item: Item) => void

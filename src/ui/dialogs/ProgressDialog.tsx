@@ -15,8 +15,8 @@ import { Popup } from './Popup'
 type Progress = Cover & { message?: string; buttons?: { title: string; onPress: () => void }[] }
 
 /**
- * A spinner that blocks the screen while that waits for something. One `hide` removes it, however often `show` was
- * called. If `show` is called again, the new message replaces the old one.
+ * A spinner that blocks the screen while the screen waits for something. One `hide` removes it, however often `show`
+ * was called. If `show` is called again, the new message replaces the old one.
  */
 export const ProgressDialog = appWide(function ProgressDialog({ onRef }: InstanceRef<[progress?: Progress]>) {
   const [{ visible, progress }, setShown] = useState<{ visible: boolean; progress?: Progress }>({

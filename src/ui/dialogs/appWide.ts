@@ -9,7 +9,7 @@ export type DialogInstance<Options extends unknown[]> = {
 
 export type InstanceRef<Options extends unknown[]> = { onRef?: (instance: DialogInstance<Options>) => void }
 
-/** Creates these functions once for a mounted dialog, and passes them to `onRef`. */
+/** Creates the functions that open and close a mounted dialog, only once, and passes them to `onRef`. */
 export function useInstance<Options extends unknown[]>(
   create: () => DialogInstance<Options>,
   onRef: InstanceRef<Options>['onRef'],

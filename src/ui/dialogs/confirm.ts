@@ -11,7 +11,10 @@ type Question = Omit<DialogOptions, 'positiveButton' | 'negativeButton'> & {
   onNo?: () => void
   /** Shows the question at the bottom of the screen and not in the middle. */
   atBottom?: boolean
-  /** For a question whose "Yes" cannot be undone: "No" becomes the prominent button. */
+  /**
+   * For a question whose "Yes" cannot be undone: "No" becomes the prominent button. Do not combine it with `atBottom`,
+   * because "No" is the prominent button there anyway, and this would swap them.
+   */
   favoursNo?: boolean
 }
 

@@ -183,7 +183,10 @@ export function createLayer<Content extends Cover>(
     /** Closes the cover that shows. */
     hide: () => close(shown),
 
-    /** Closes a cover of the asking screen. If it has none, closes the latest cover of a screen beneath. */
+    /**
+     * Closes a cover of the asking screen. If that is the top screen and it has none, closes the latest cover of a
+     * screen beneath.
+     */
     hideOwn(): void {
       const own = all.find(isOver(askingScreen()))
       close(own ?? (asker?.screen ? undefined : all.at(-1)))

@@ -13,7 +13,7 @@ type DialogButton = {
 export type DialogOptions = Cover & {
   title?: string
   message?: string
-  /** The prominent button, at the end of the row. */
+  /** The button at the end of the row. It is the prominent one, except in the bottom dialog. */
   positiveButton?: DialogButton
   negativeButton?: DialogButton
   /** The driver can close the dialog with the back button or a touch outside. */

@@ -72,7 +72,7 @@ export type TextFieldProps = {
   fontSize?: number
   textColor?: string
   style?: StyleProp<ViewStyle>
-  /** Called once with the `TextInput`, but not if the field is not editable. */
+  /** Called once with the `TextInput`, if the field is editable. */
   onRef?: (field: TextInput) => void
   /** A ref to the whole field with its label and error, so that a form can scroll to it. */
   containerRef?: Ref<View>

@@ -44,7 +44,8 @@ export function NoDataView({ message, image, showBack = false, onBack, onRefresh
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: Colors.Defaultwhite },
-  // With the padding, the area that takes touches is larger than the arrow. That is 16 from the side and 10 from the top.
+  // With the padding, the area that takes touches is larger than the arrow. The arrow itself is 16 from the side and 10
+  // from the top.
   back: { alignSelf: 'flex-start', marginTop: StatusBar.currentHeight ?? 0, marginStart: 6, padding: 10 },
   // Dark, because the background is white here, unlike that of a header.
   backIcon: { tintColor: Colors.BlackColor900 },

@@ -24,7 +24,7 @@ async function loadArabic(): Promise<void> {
   Object.assign(arabic, { meridiem: (hour: number) => (hour < 12 ? 'ص' : 'م') })
 }
 
-/** Languages for which the date library has no names. */
+/** Languages for which the date library has no names. With them, dates stay in the language that they had before. */
 const WITHOUT_LOCALE = new Set(['ps', 'amh'])
 
 let wanted = dayjs.locale()
