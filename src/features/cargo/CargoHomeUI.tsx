@@ -66,7 +66,7 @@ function onAccept(job: CargoRecord, list: PagedRows<CargoRecord>): void {
   })
 }
 
-/** Starts a scheduled job, or goes on with one that has begun. If another job is running, that one opens first. */
+/** Starts a scheduled job, or goes on with one that has begun. A ride, rental or parcel that is running opens first. */
 function onOpen(job: CargoRecord): void {
   const { id, cargo_status } = job
   const load = { id, status: Number(cargo_status), type: TRIP_TYPE_CARGO }
@@ -182,7 +182,7 @@ export const CargoHomeUI = ({ today_section, page, onChangeTab }: Props) => (
   />
 )
 
-/** The panel for cargo in the online home. */
+/** The panel for cargo in the online home. `isOpen` brings the tab of the driver's own jobs to the front. */
 export function CargoHomePanel({ isOpen }: { isOpen: boolean }) {
   const [page, setPage] = useJobsTab(TRIP_TYPE_CARGO, { isCalled: isOpen })
   const today = useTodaySection(TRIP_TYPE_CARGO)

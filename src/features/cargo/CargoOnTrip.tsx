@@ -50,8 +50,8 @@ function createCargoControl(params: RouteParams['CargoOnTrip']) {
   function onBack(): boolean {
     const job = { ...screen.read().trip, id: control.id }
     if (!mayLeave(job)) return false
-    // Not while a step is being sent: with the new status the load would vanish from the list of bookings, and the
-    // driver would not find it.
+    // While a step is being sent, the driver stays here: with its new status the load would vanish from the list of
+    // bookings, and he would not find it.
     if (!screen.read().showProgress) leaveForList(job)
     return true
   }

@@ -9,7 +9,8 @@ import { useTurns } from '#/ui/turns'
 import { changeOrder, type Reader, readOrder, storedOrder } from './orderInHand'
 
 /**
- * The order of a stop with its items, as it is in the store. Once it has left the store, this gives the last record.
+ * The order that a screen shows, as it is in the store. Its items are loaded, too. Once the order has left the store,
+ * this gives the last record.
  */
 export function useOrder(item: FoodOrder): FoodOrder {
   const { id } = item

@@ -63,6 +63,6 @@ export function CancelTrip({ route }: Pick<StackScreenProps<RouteParams, 'Cancel
 const styles = StyleSheet.create({
   field: { padding: SizeScale.size16 },
   buttons: { flexDirection: 'row', padding: SizeScale.size16, gap: SizeScale.size12 },
-  // Each button is as wide as its text needs, since that of a delivery is long.
+  // Each button is as wide as its text needs, because one of the texts for a delivery is long.
   button: { flexGrow: 1, flexShrink: 1 },
 })

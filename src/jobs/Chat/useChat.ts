@@ -17,7 +17,7 @@ import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 export type ChatProps = Pick<StackScreenProps<RouteParams, 'Chat'>, 'navigation' | 'route'>
 
-/** The job of this chat, which stays the same when another job follows, and the ids of all who write for its rider. */
+/** The job of this chat, which stays the same when another job follows, and the ids by which its rider may write. */
 function useJob(params: RouteParams['Chat']) {
   const [tripId] = useState(() => jobOfChat(params))
   const trip = useSelector((state: State) => state.trip.trip) ?? {}

@@ -9,11 +9,11 @@ import { createScreenState } from '#/ui/createScreenState'
 
 type Own<Job extends DeliveryRecord> = Pick<JobHooks<Job>, 'adapt'> & {
   proof: ProofRules
-  /** Runs before the driver is asked for the proof of a handover. */
+  /** Runs before the driver is asked for the proof. */
   beforeProof?(status: number, known: { job: Job; isMetered: boolean }): Promise<void>
 }
 
-/** The control of a delivery. Each step except the arrival is a handover, which the driver has to prove. */
+/** The control of a delivery. At each step except the arrival, the driver has to give a proof. */
 export function createDeliveryControl<Job extends DeliveryRecord>(
   service: JobService<Job>,
   given: Partial<Job> | undefined,

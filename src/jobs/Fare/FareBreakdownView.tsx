@@ -22,7 +22,10 @@ import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { textStyle } from '#/ui/textStyle'
 import { CalculatedFare, MeterFare, SurgeMark } from './FareParts'
 
-/** A screen if it has a route. Else a part of another view, which may give its own title as children. */
+/**
+ * With a route this is a screen. Without one it is a part of another view, which may give its own title as children.
+ * Nothing here uses it in that way. Others may, so keep it.
+ */
 type Props = FareBreakdown & { route?: { params?: FareBreakdown }; children?: ReactNode }
 
 /** Shows of what parts the fare of a job is made up. */

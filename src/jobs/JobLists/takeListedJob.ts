@@ -47,8 +47,9 @@ export function useAcceptButtons(type: Service) {
 }
 
 /**
- * Begins a job that is not booked for later: it becomes the job in hand, or waits behind the one that runs. `isNews` tells
- * whether the driver has gone on with something else since he accepted it.
+ * Begins a job that is not booked for later: it becomes the job in hand, or waits behind the one that runs. If it has
+ * to wait, `isNews` tells whether the driver has gone on with something else since he accepted it. Then a notice tells
+ * him that it is his.
  */
 function begin(job: CurrentTrip & { type: Service }, isNews: boolean): void {
   // The job's screen may be open already, because the server has named it as the active job.

@@ -31,8 +31,8 @@ export function FoldingPanel({ isOpen, onToggle, duration, summary, counter, det
   const least = isTurned ? ofScreen : Math.min((height ?? 0) + LEAST_DETAILS, ofScreen)
   const highest = Math.max(Math.min(0.8 * ofScreen, ofScreen - ABOVE), least)
   const isCounterShown = !isOpen || highest <= ofScreen - ABOVE
-  // The details fold from the height that they have on the screen. From a greater one the main button would stand still
-  // at first, and then slip away from under the driver's finger.
+  // `maxHeight` begins to shrink at the height that the details have on the screen. If it were greater, the main button
+  // would stand still at first, and then slip away from under the driver's finger.
   const room = highest - (height ?? 0)
   const unfolding = { maxHeight: isOpen ? room : 0, transitionDuration: `${(duration * room) / FULL}ms` }
   return (

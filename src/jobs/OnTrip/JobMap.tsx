@@ -18,7 +18,7 @@ type Props = {
   wayPoints?: readonly Place[]
   /** The part of the road to the next stop that is still ahead. */
   path: readonly Coordinates[]
-  /** The corner of the button that brings the map back to the driver. Without it the map does not follow him. */
+  /** The corner of the button that brings the map back to the driver. Without it there is no such button. */
   myLocationPosition?: 'left' | 'right'
   onRef: (map: MapRef) => void
 }

@@ -89,7 +89,10 @@ export const keepStatus = <Job extends RunningJob>(service: Statuses, job: Job, 
 /** Where a record comes from: the phone had it at the start, the server has sent it, or the driver took a step. */
 export type Cause = 'open' | 'load' | 'step'
 
-/** What a service does while its screen is open, beside what the control does for all. Each opening has its own. */
+/**
+ * What a service does while its screen is open, in addition to what the control does for all. The hooks are made anew
+ * each time the screen opens.
+ */
 export type JobHooks<Job extends RunningJob> = {
   /**
    * Runs between the press of the button and the step or the end, to ask for cash, for a proof or whether the driver is

@@ -29,7 +29,7 @@ const ENOUGH = 0.7
 /** Milliseconds after which the thumb is back for the next swipe. */
 const RESET_DELAY = 10
 
-/** The thumb follows the finger that lies on it, and slides back if the driver lets go too early. */
+/** The thumb moves as far as the driver's finger, and slides back if he lets go too early. */
 function createSwipe(onSuccess: () => void) {
   const direction = I18nManager.getConstants().isRTL ? -1 : 1
   const offset = new Animated.Value(0)

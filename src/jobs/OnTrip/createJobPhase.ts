@@ -16,7 +16,8 @@ const BEFORE_END_SCREEN = 800
 
 /**
  * Knows how far a job has come, and lets the driver leave its screen. The job is running until its end is sent, and
- * runs on if that fails. Then it is completed, with money to collect, or it is over: only for that `onOver` is called.
+ * runs on if that fails. If the server accepts the end, the job is completed, and the driver has money to collect. If
+ * the job ends in any other way, it is over. Only then `onOver` is called.
  */
 export function createJobPhase<Job extends RunningJob>(
   { name, service, screen: { read, write } }: OpenJob<Job>,
@@ -55,8 +56,8 @@ export function createJobPhase<Job extends RunningJob>(
     phase = 'completed'
     write({ showProgress: true })
     setTimeout(() => {
-      // The job may have been dropped meanwhile. Its note tells that, as it is deleted with the job. Whether a job is
-      // in hand would not: it may be other cargo that the driver has accepted since.
+      // The job may have been dropped meanwhile. Then its note has been deleted with it. `isInHand` would not tell: the
+      // driver may have accepted other cargo since, which is in hand now.
       if (!notesOf(name).isEndAskedFor) return
       increaseLocationFrequency(false)
       showJobEnd(type, withStatus(service, job, STATUS_COMPLETED))

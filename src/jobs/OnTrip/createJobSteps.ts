@@ -37,7 +37,7 @@ export function createJobSteps<Job extends RunningJob>(
    * road that was recorded since the first one stays.
    */
   let isAboardUnheard = false
-  const isBeforePickup = () => statusOf(service, read().trip) === STATUS_ARRIVED
+  const isAtPickup = () => statusOf(service, read().trip) === STATUS_ARRIVED
   const mayStep = () => phase.isRunning() && !read().showProgress
 
   function stepTo(status: number, fields: StepFields | CancelReason) {
@@ -66,8 +66,8 @@ export function createJobSteps<Job extends RunningJob>(
         stayBehind()
         const isRefused = errorCode !== undefined && !isUnderMaintenance
         if (status === STATUS_IN_PROGRESS && !isRefused) isAboardUnheard = true
-        // Only before the pickup: when a parcel is replaced, its road began long ago.
-        if (isRefused && !isAboardUnheard && isBeforePickup()) refuseStart(name)
+        // Only at the pickup: when a parcel is replaced, its road began long ago.
+        if (isRefused && !isAboardUnheard && isAtPickup()) refuseStart(name)
         write({ showProgress: false })
         onStepFailed(status, errorCode)
       },
@@ -139,7 +139,7 @@ export function createJobSteps<Job extends RunningJob>(
     /** To be called with each position. Near the destination the phone asks for the address of the end. */
     approach(here: Coordinates): void {
       // Until the server has confirmed that the driver has left the pickup, the next stop is still the pickup.
-      if (pathOf(name) && !isBeforePickup()) address.approach(here)
+      if (pathOf(name) && !isAtPickup()) address.approach(here)
     },
 
     /** Takes the job to a status. "Completed" ends it. */

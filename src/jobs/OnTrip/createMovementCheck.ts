@@ -7,8 +7,8 @@ import { confirm } from '#/ui/dialogs/confirm'
 import { rememberAsker } from '#/ui/dialogs/createLayer'
 
 /**
- * After so many metres a driver counts as driving: while the waiting timer runs, and while it does not. The edition's
- * own limits only decide whether he is asked.
+ * After so many metres a driver counts as driving. The first limit counts while the waiting timer runs, the second
+ * while it stands still. The edition's own limits only decide whether he is asked.
  */
 const DRIVES_OFF = 50
 const KEEPS_DRIVING = 10

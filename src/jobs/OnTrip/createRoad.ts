@@ -74,7 +74,7 @@ export function createRoad(screen: RouteName, onChange: (road: Road) => void) {
    * of the whole road, because the time last shown was rounded up to a minute.
    */
   let known = noRoad
-  /** Each look-up costs money, so one runs at a time. One for the old stop does not delay that for the new one. */
+  /** Each look-up costs money, so one runs at a time. For a new stop the phone does not wait for the old look-up. */
   let turn = createTurn()
 
   return {
@@ -91,9 +91,9 @@ export function createRoad(screen: RouteName, onChange: (road: Road) => void) {
      */
     async lead(to: Stop, from = store.getState().session.current_location?.region): Promise<void> {
       if (!from) return
-      const course = turn
+      const ownTurn = turn
       const isLookUp = isOffRoad(from, known.path)
-      if (isLookUp && !course.take()) return
+      if (isLookUp && !ownTurn.take()) return
       const found = await getDirectionPath({
         path: known.path,
         lastLocation: from,
@@ -104,12 +104,12 @@ export function createRoad(screen: RouteName, onChange: (road: Road) => void) {
         companyId: store.getState().session.company?.company_id,
         way_points: isLookUp ? stopsAhead(to.wayPoints) : [],
       }).catch(() => undefined)
-      if (course !== turn) return
+      if (ownTurn !== turn) return
       const { path, drawPath = path, ahead, distance = 0, time = 0 } = found ?? {}
-      if (isLookUp && !path?.length) return course.fail()
+      if (isLookUp && !path?.length) return ownTurn.fail()
       if (!drawPath?.length) return
       if (path) {
-        course.succeed()
+        ownTurn.succeed()
         known = { path, distance, time }
       }
       if (ahead) known = { ...known, path: ahead }

@@ -30,7 +30,8 @@ const MAINTENANCE = 60_000
 
 /** The alarm that could not be sent at once. The driver has been told that it is waiting. */
 let delayed: Alarm | undefined
-// The phone goes on trying after the driver has closed the application: he may have to put the phone away.
+// Not registered with `onExit`: the phone goes on trying after the driver has closed the application, because he may
+// have to put the phone away.
 let stopWaiting = () => {}
 
 /** Whether the alarm still has to be sent: no answer, no later alarm, and its driver is still signed in here. */

@@ -96,7 +96,7 @@ export function createReminderControl(route: PopupRoute, first: RemindedJob) {
   const onCancelled = (notice: string) => (event: JobEvent | undefined) => {
     const id = jobNamedBy(event, job.type)
     if (id === undefined || !isSameId(id, job.id)) return
-    // A driver who is working on another job would think that it was that one.
+    // A driver who is working on another job would think that the running job was cancelled.
     const isMistakable = isAside(job)
     dropJob(job)
     leave()

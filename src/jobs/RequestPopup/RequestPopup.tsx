@@ -19,7 +19,7 @@ type Props = {
   question: Question
   /** Tells which job it is. */
   line: ReactNode
-  /** The job, if it is booked for later. */
+  /** The job, if it was booked for a certain time. */
   booking?: Booking
   /** The distance to the pickup and the time left to answer. In half a screen they are always visible. */
   figures: ReactNode

@@ -67,7 +67,7 @@ export type RequestedJob = {
   cancellations: Cancellations
   /** Shows the text of a cancellation. By default it is a banner. */
   showCancellation?: (text: string) => void
-  /** Whether the server also wants to hear of a popup without an answer that a cancellation has closed. */
+  /** Whether the server also wants a refusal if the job was cancelled before the driver had answered. */
   refusesCancelled?: boolean
   acknowledge?: () => void
   /** Tells the server that the driver accepts the job. */
@@ -268,7 +268,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
    * Whether a cancellation that names no job means this one. There may be several orders or loads, so for those the
    * server is asked. For a job that is already the driver's, the on-trip screen asks it.
    */
-  async function isMeantByAll(): Promise<boolean> {
+  async function isMeantWithoutId(): Promise<boolean> {
     if (isAnswered()) return false
     if (!isFromList(job)) return true
     const told = await askStanding(job)
@@ -277,10 +277,10 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
 
   const onCancelled = (notice: string) => async (event: JobEvent | undefined) => {
     const id = jobNamedBy(event, request.tripType)
-    const isMeant = id === undefined ? await isMeantByAll() : isSameId(id, job.id)
+    const isMeant = id === undefined ? await isMeantWithoutId() : isSameId(id, job.id)
     if (isIn('his', 'gone') || !isMeant) return
-    const wasOpen = answer('refusing')
-    // A driver who is working on another job would think that it was that one.
+    const wasUnanswered = answer('refusing')
+    // A driver who is working on another job would think that the running job was cancelled.
     const isMistakable = isAside(job)
     // If he counts on the job already, a notice tells him by its number.
     if (isMistakable && isAskedFor(job)) loseJob(job)
@@ -288,7 +288,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     leave()
     const { showCancellation = showFlashMessage } = request
     if (!isMistakable) showCancellation(notice)
-    if (wasOpen && request.refusesCancelled) request.reject('closed', nothing, nothing)
+    if (wasUnanswered && request.refusesCancelled) request.reject('closed', nothing, nothing)
   }
 
   function onOver(over: CurrentTrip): void {

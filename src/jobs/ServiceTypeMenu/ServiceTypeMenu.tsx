@@ -8,7 +8,10 @@ import { Strings } from '#/strings/Strings'
 import { PopupMenu } from '#/ui/choices/PopupMenu'
 import { textStyle } from '#/ui/textStyle'
 
-/** Posted on the event bus with the service that was selected. */
+/**
+ * Posted on the event bus with the service that was selected. Nothing here listens to it. Others may know it by this
+ * name, so keep it, but do not build on it.
+ */
 export const ON_SERVICE_TYPE_CHANGED_EVENT = 'OnServiceTypeChanged'
 
 type Props = {

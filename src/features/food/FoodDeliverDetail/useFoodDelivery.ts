@@ -41,7 +41,8 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
   const [phase, setPhase] = useState<'waiting' | 'delivering' | 'rating' | 'over'>(() =>
     isSameJob(endedJob(), job) ? 'rating' : 'waiting',
   )
-  // The order is paid by now. The driver's note of the cash is deleted together with the order, so it is set here.
+  // The order is paid by now. The driver's note of the cash is deleted together with the order, so the order itself is
+  // marked as paid here.
   const paidOrder: FoodOrder = { ...order, payment_done: 1 }
   const payment = usePayment(phase === 'rating' || phase === 'over' ? paidOrder : order)
   const { rating, setRating } = useOpinion()

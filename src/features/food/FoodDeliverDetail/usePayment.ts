@@ -47,8 +47,8 @@ export function usePayment(order: FoodOrder) {
   const { collectedCash, collectedTip } = notesOf(job)
   const hasCollected = collectedCash !== undefined
   const missingTip = restOf(cashTip, collectedTip)
-  // While the driver is at the door, he is not asked to collect a few cents more. He is only asked for a tip of which
-  // he hears now.
+  // Once the driver has collected the cash, this screen no longer asks him for a few cents more. It only asks for a tip
+  // of which he has not heard before.
   const missing = isJustPaid ? missingTip : restOf(withTip(cash.data), collectedCash)
   const tipToCollect = Math.min(missing, missingTip)
   const collectCash = hasCollected && !missing

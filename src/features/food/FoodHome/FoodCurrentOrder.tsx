@@ -13,7 +13,7 @@ import { MapPolygon } from '#/ui/MyMap/MapPolygon'
 import { ProgressView } from '#/ui/screen/ProgressView'
 import { useFoodDashboard } from './useFoodDashboard'
 
-/** The home of a courier: a map with his position and his service area, and the way to his orders. */
+/** The home of a courier: a map with his position and his service area, and a button that opens his orders. */
 export function FoodCurrentOrder() {
   const { serviceAreadID, geofences, today } = useFoodDashboard()
   const isLocated = useSelector(({ session }: State) => !!session.current_location?.region)

@@ -21,7 +21,7 @@ function getServiceArea(): void {
 
 /**
  * The courier's home as a screen of its own. If the company demands a service area and the driver has none, he is taken
- * offline.
+ * offline. Nothing here opens this screen. Others may know its route, so keep it.
  */
 export function FoodHome() {
   useEffect(getServiceArea, [])

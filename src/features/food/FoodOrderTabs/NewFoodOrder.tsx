@@ -74,7 +74,7 @@ export function NewFoodOrder(props: OrderListProps) {
   )
 }
 
-/** The open orders near the driver, as a screen of their own. */
+/** The open orders near the driver. Nothing here opens this screen. Others may know its route, so keep it. */
 export const NewFoodOrderScreen = () => (
   <MainContainer header={backHeader(Strings.myNewOrder)}>
     <NewFoodOrder />

@@ -114,7 +114,10 @@ export function useOrderList({
 
   const here = () => NavigationService.getScreen()?.key
 
-  /** Opens the order. If a job of another service is running, that one opens, and the order waits in the list. */
+  /**
+   * Opens the order. If a ride, rental or parcel is running, or the driver has not left the end screen of another
+   * service, that opens, and the order waits in the list.
+   */
   function onOpen(trip: FoodOrder): void {
     if (isOnOtherJob()) openWorkOrHome()
     else NavigationService.navigate('FoodLiveTask', { trip, fromHome: true })

@@ -101,7 +101,7 @@ export const ParcelHomeUI = ({ today_section, page, onChangeTab }: Props) => (
   />
 )
 
-/** The panel for parcels in the online home. `isOpen`: a notice has brought the driver here. */
+/** The panel for parcels in the online home. `isOpen` brings the tab of the driver's own jobs to the front. */
 export function ParcelHomePanel({ isOpen }: { isOpen: boolean }) {
   const [page, setPage] = useJobsTab(TRIP_TYPE_PARCEL_DELIVERY, { isCalled: isOpen })
   const ownTab = routesOfJob(TRIP_TYPE_PARCEL_DELIVERY)?.ownTab ?? 0

@@ -21,7 +21,7 @@ export const RentalHomeUI = ({ today_section, page, onChangeTab }: Props) => (
   />
 )
 
-/** The panel for rentals in the online home. `isOpen`: one of the driver's own jobs has brought him here. */
+/** The panel for rentals in the online home. `isOpen` brings the tab of the driver's own jobs to the front. */
 export function RentalHomePanel({ isOpen }: { isOpen: boolean }) {
   const [page, setPage] = useJobsTab(TRIP_TYPE_RENTAL, { isCalled: isOpen })
   const today = useTodaySection(TRIP_TYPE_RENTAL)

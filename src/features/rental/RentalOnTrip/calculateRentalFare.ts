@@ -6,7 +6,10 @@ import { read, sumOf, taxesOn } from '#/live/fare/fareParts'
 
 type Given = Numeric | undefined
 
-/** How much of something exceeds what the price includes. Counts only if the vehicle has room for more than that. */
+/**
+ * How many passengers or pieces of luggage the price does not include. They count only if the vehicle has room for more
+ * than the price includes.
+ */
 const beyond = (count: Given, included: Given, most: Given) =>
   included != null && read(most) > read(included) ? Math.max(read(count) - read(included), 0) : 0
 

@@ -14,7 +14,10 @@ import { onChangeVehicleTypeClicked } from './onChangeVehicleTypeClicked'
 
 export type RentalState = RideState & { trip: RentalRecord; packageTitle?: string }
 
-/** The control of a rental: that of any job, with the rental's package and, if it is open-ended, its meter. */
+/**
+ * The control of a rental. In addition to what the control of every job does, it finds the rental's package, and starts
+ * the meter of a rental without a destination.
+ */
 export function createRentalControl(params: RouteParams['RentalOnTrip']) {
   const screen = createScreenState<RentalState>(firstRideState)
   const { read, write } = screen

@@ -43,7 +43,10 @@ const isSameWay = (one: readonly Coordinates[], other: readonly Coordinates[]): 
   one.length === other.length &&
   one.every((place, index) => metresBetween(place, other[index] ?? place) <= ELSEWHERE)
 
-/** The control of a taxi trip: that of any job, with waiting times, the running fare, the queue and the next trip. */
+/**
+ * The control of a taxi trip. In addition to what the control of every job does, it sees to the waiting times, the
+ * running fare, the pickup queue and changes of the booking.
+ */
 export function createTripControl(params: RouteParams['OnTrip']) {
   const screen = createScreenState<OnTripState>(firstRideState)
   const { read, write } = screen
@@ -102,8 +105,8 @@ export function createTripControl(params: RouteParams['OnTrip']) {
   }
 
   /**
-   * A driver who has reached his rider no longer waits in the queue. The trip loads twice as the screen opens, so this
-   * must run only once.
+   * A driver who has reached his rider, or has set out for a booked trip, no longer waits in the queue. The trip loads
+   * twice as the screen opens, so this must run only once.
    */
   function leaveQueue(): void {
     if (hasLeftQueue || !store.getState().session.is_in_queue) return
@@ -112,8 +115,8 @@ export function createTripControl(params: RouteParams['OnTrip']) {
   }
 
   /**
-   * The rider is aboard, so the waiting at the pickup ends. That also holds if only a later read of the trip has shown
-   * it.
+   * The rider is aboard, so the waiting at the pickup ends, and the running fare needs the prices. The phone may learn
+   * only from the server's record that he is aboard.
    */
   function noteDeparture(trip: TripRecord): void {
     if (EditionConfig.waitingTimerEnabled && isWaiting(trip, STATUS_ARRIVED)) startStopWaitingTimer()

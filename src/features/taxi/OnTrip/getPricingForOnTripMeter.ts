@@ -23,7 +23,7 @@ export function getPricingApiParams(trip: TripRecord) {
   }
 }
 
-/** Stores the prices in the trip. From these its fare is worked out while it runs. */
+/** Stores the prices in the trip. The phone works out the running fare from them. */
 export function getPricingForOnTripMeter({ id, vehicle_type_id }: TripRecord, onFailure: () => void): void {
   function keep({ cab_type_list, ...common }: Pricing): void {
     const trip = storedTrip(id)
