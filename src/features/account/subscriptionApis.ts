@@ -41,7 +41,7 @@ const assignedPlan = {
   answer: data<AssignedSubscription | undefined>,
 } as const
 
-/** Reads the driver's plan, and the vehicle on which the plan depends. */
+/** Reads the driver's plan and the vehicle on which it depends, and stops the plan from renewing itself. */
 export const SubscriptionApi = {
   getVehicleAssigned: operation({
     ...vehicles,

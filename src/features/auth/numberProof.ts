@@ -5,8 +5,8 @@ import { phoneTime } from '#/platform/phoneClock'
 import type { OtpModel } from './otpVerificationApi'
 
 // The phone may end the page while the driver looks for the code in his messages. After the reload the form that asked
-// for the code comes back, and opens again the screen that lay over it. No second code is sent, and the wait for one
-// does not get shorter.
+// for the code comes back, and opens again the screen that lay over it. No second code is sent, and the wait until
+// the driver can ask for one goes on.
 
 type Phone = { dial_code: string; phone_no: string }
 

@@ -13,9 +13,9 @@ import { useLatest } from '#/ui/useLatest'
 
 type Props = {
   isWaiting: boolean
-  /** Lets the driver leave while the payment goes on. The button appears once he has waited for long. */
+  /** Lets the driver leave before the result is there. The button appears once he has waited for long. */
   onGoOn?: () => void
-  /** Tells the driver where he will see the result. */
+  /** Tells the driver what happens if he leaves. */
   message?: string
   /** The title of the button with which the driver leaves. */
   goOnTitle?: string
@@ -24,7 +24,7 @@ type Props = {
   children: ReactNode
 }
 
-/** In milliseconds. After that the driver is told what he waits for, and can go on. */
+/** In milliseconds. After that the driver is told what happens if he leaves, and can do so. */
 const LONG = 8000
 
 /**

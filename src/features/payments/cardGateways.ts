@@ -28,7 +28,10 @@ export type CardGateway = {
   /** Missing if the card is typed on the gateway's own page. */
   register?: registration.Registration
   remove?(paymentToken?: string): Promise<unknown>
-  /** For gateways that may take cards without the vault: reads the merchant's settings, and charges a card by them. */
+  /**
+   * For gateways that may take cards without the vault: reads the merchant's settings, and charges a card by them.
+   * Nothing calls these two.
+   */
   getConfig?(): Promise<Reply>
   makPayment?(charge: Pick<Charge, 'amount' | 'cvvValue'> & { transaction_id: string }): Promise<Reply>
   /** Returns nothing if a gateway's page has opened. That page reports the result itself. */
@@ -201,7 +204,7 @@ export const savingAt = (gatewayId: number) => saving.get(gatewayId)
  */
 export function createCardRegistration(gatewayId: number): registration.Registration {
   const gateway = cardGateways[gatewayId]
-  /** Returns nothing if the list cannot be read, because it may hold an older card. */
+  /** The number of saved cards. `undefined` if the list cannot be read: a 0 would make an older card look new. */
   const count = async () => gateway && (await orNothing(gateway.list()))?.length
   let before: number | undefined
   const hasGrown = (now = 0) => before !== undefined && now > before

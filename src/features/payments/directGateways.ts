@@ -1,5 +1,5 @@
-// Gateways without a page in this application and without a stored card: mobile money, and the bank transfer of the
-// card gateway.
+// Gateways that have neither stored cards nor a route of their own: mobile money, and the bank transfer of the card
+// gateway.
 
 import {
   PAYMENT_STATUS_FAILED,
@@ -29,7 +29,7 @@ type DirectGateway = {
   confirm?(transaction_id: string): Promise<PaymentStatus>
   /** Pays a withdrawal out to the driver's phone number, once the wallet has been debited under the same id. */
   payOut?(withdrawal: Pick<RunningPayment, 'transaction_id' | 'payout'>): Promise<unknown>
-  /** Asks the provider to look at a payment again. The answer shows in the wallet, not here. */
+  /** Asks the provider to look at a payment again. The answer shows in the wallet, not here. Nothing calls this. */
   verifyPayment?(reference: string): Promise<unknown>
 }
 
@@ -73,7 +73,7 @@ const SAFARICOM_DELAY = 5000
 const MOBILE_MONEY_LIMIT = 180_000
 const CGRATE_LIMIT = 35_000
 
-/** The gateways by their ids. If a payment rejects, it has failed. */
+/** The gateways by their ids. If a payment rejects, it has failed, except with `NoAnswer`: then nobody knows yet. */
 export const directGateways: { readonly [id: number]: DirectGateway | undefined } = {
   [codes.PAYMENT_GATEWAY_MOBILE_MONEY]: {
     async isVerified() {

@@ -1,7 +1,7 @@
 // A payment may go on after its reply was lost, its screen has closed or the page has ended: the connection may break
-// while a bank asks the driver on his phone, and the phone may end the application while he is in his bank's. So each
-// payment is kept here until the server has called it paid or failed, and the driver has read that. Meanwhile another
-// driver may have signed in.
+// while a bank asks the driver on his phone, and the phone may end this application while he uses that of his bank. So
+// each payment is kept here until the server has called it paid or failed, and the driver has read that. Meanwhile
+// another driver may have signed in.
 //
 // Two fields say how a payment stands: `place`, where it is, and `knows`, what the driver has read of it. The tables
 // below say how each event changes them, and what the driver reads next. What happens if he presses DONE again is in
@@ -82,8 +82,8 @@ const find = (id?: string) => kept().find(({ transaction_id }) => transaction_id
 export const isLeft = (id?: string) => find(id)?.place === 'left'
 
 /**
- * The payments of the driver who is signed in. No other driver may read of them, and the server must not be asked about
- * them in his wallet.
+ * The payments of the driver who is signed in. He must not read of another driver's payments, and they cannot be found
+ * in his wallet.
  */
 export const ownPayments = () => kept().filter(({ driver_id }) => isSameId(driver_id, payer().id))
 

@@ -105,7 +105,7 @@ const nativeGateways: { readonly [id: number]: NativeGateway | undefined } = {
   },
 }
 
-/** Pays in a gateway's own screens. If it rejects, the payment has failed. */
+/** Pays in a gateway's own screens. If it rejects, the payment has failed, except with `NoAnswer`: nobody knows yet. */
 export async function nativePayment(amount: number, gatewayId: number, visit: Visit): Promise<Outcome> {
   const gateway = nativeGateways[gatewayId]
   const transaction_id = gateway?.isRecordedLater ? getTopUpTransactionId() : await recordTopUp(amount)

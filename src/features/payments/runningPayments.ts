@@ -2,7 +2,8 @@
 //
 // Only a success, a refusal and an entry in the wallet's history prove anything. A lost reply or the answer "not paid"
 // does not, because the bank may still be at work for three minutes. Until then the driver reads "pending": if he read
-// "Failed", he would pay again. He reads "Failed" at once only if he has broken the payment off himself.
+// "Failed", he would pay again. He reads "Failed" at once only after a refusal, or if he has broken the payment off
+// himself.
 
 import { within } from '#/base/within'
 import {

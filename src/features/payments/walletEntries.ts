@@ -18,7 +18,7 @@ import { hundredths } from '#/rules/amounts'
 import { toMilliseconds } from '#/rules/dates'
 import { payer } from './paymentService'
 
-/** In milliseconds. An entry whose date is further from the payment's start is other money of the same amount. */
+/** In milliseconds. If an entry is dated further than this from a payment's start, it belongs to another payment. */
 const WINDOW = 10 * 60_000
 const PAGE_SIZE = 10
 

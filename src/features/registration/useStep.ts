@@ -54,7 +54,7 @@ export function useStep(step: number): (params?: VehicleStepParams) => void {
   }
   const open = useEffectEvent(() => proveFirst(route, passOverIfTaken))
   useEffect(() => open(), [])
-  // A list of choices that lies over the step must close by the back button as usual.
+  // Only while the step is in front: a list of choices that lies over it must close by the back button as usual.
   useFocusEffect(
     useCallback(
       () =>

@@ -28,7 +28,10 @@ const LanguageRow = ({ item, selected, isFetching, onPress }: RowProps) => (
   </Clickable>
 )
 
-/** The company's languages. At the first start there is nothing to go back to; the settings open it with `edit`. */
+/**
+ * Lets the driver choose one of the company's languages. Only the settings pass `edit`, for a back button: at the first
+ * start there is nothing to go back to.
+ */
 export function ChangeLanguage({ route }: { route: { params?: RouteParams['ChangeLanguage'] } }) {
   const { languageList, selectedIndex, isFetching, onLanguageClicked, onDone } = useChangeLanguage()
   const title = Strings.changelanguageHeaderTitle

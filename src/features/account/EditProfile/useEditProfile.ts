@@ -94,7 +94,10 @@ export function useEditProfile({ user, address, hasOtherGender }: Profile, onSav
     return !checkForOtherPhoneValidations(number.charAt(0))
   }
 
-  /** What was never loaded and not entered is left out of a save: an empty text would wipe what the server has. */
+  /**
+   * What a save sends for an empty address or gender. If these could not be loaded, it leaves them out: an empty text
+   * would wipe what the server has.
+   */
   const empty = address === undefined ? undefined : ''
 
   function genderToSend() {

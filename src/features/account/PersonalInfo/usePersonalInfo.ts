@@ -78,8 +78,8 @@ export type Profile = {
   /** Missing if the driver's detail could not be loaded. Then `gender` is missing, too. */
   address?: string
   /**
-   * Whether the server has a gender that is neither M nor F. The screen shows it as Female, but the driver has not chosen
-   * that, so a save must not send it.
+   * Whether the server has a gender that is neither M nor F. The screen shows it as Female, but the driver has not
+   * chosen that, so a save must not send it.
    */
   hasOtherGender?: boolean
 }
@@ -98,8 +98,8 @@ export const loadProfile: Load<Profile> = async onLoaded => {
 }
 
 /**
- * The profile in the store is newer than the one that was loaded, if the driver has saved a change since. It is shown
- * even if loading it again fails.
+ * Once the driver has saved a change, the store has a newer profile than the one that was loaded. The newer one is
+ * shown, even if the next load fails.
  */
 function useProfile() {
   const profile = useLoaded(loadUser)

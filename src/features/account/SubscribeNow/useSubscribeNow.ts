@@ -81,7 +81,7 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
 
   /**
    * The screen beneath hears of the purchase at once, or it would go on offering the plan, and the driver could buy it
-   * twice. For the same reason this screen closes whatever ends the notice.
+   * twice. For the same reason this screen closes together with the notice, whatever ends that.
    */
   function announce(): void {
     onSubscribed?.()

@@ -40,7 +40,8 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
 
   const openNewPassword = (phone_no: string, user_id: Id) => {
     const onPasswordSet = (password: string) => {
-      // A driver who had forgotten his password types the new one here once more.
+      // The driver had forgotten his password, and the page was reloaded before he set a new one. He now types the new
+      // one here once more, as he would have without the reload.
       if (passwordFieldEnabled) return
       askForPassword(true, { id: user_id })
       form.set('password', password)

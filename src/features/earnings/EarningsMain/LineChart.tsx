@@ -19,10 +19,7 @@ const LETTER = FONT * 0.7
 const GAP = 8
 const EDGE = 16
 
-/**
- * The round values at the side of the chart, in about five equal steps. They reach from zero to the last value on
- * either side.
- */
+/** The round numbers at the side of the chart, in about five equal steps. There is room for zero and for all values. */
 function scaleOf(values: number[]): number[] {
   const [least, most] = [Math.min(0, ...values), Math.max(0, ...values)]
   const rough = (most - least || 4) / 5

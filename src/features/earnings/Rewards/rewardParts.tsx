@@ -22,7 +22,7 @@ type Points = {
   points?: Numeric
   expiry?: DateValue
   picture: ImageSourcePropType
-  /** A dark picture behind the card. */
+  /** A dark picture that fills the card, behind its texts. */
   backdrop?: ImageSourcePropType
 }
 

@@ -25,7 +25,7 @@ export function useRewardProgram({ key }: { key: string }) {
       showNotAvailable(Strings.MyRewardsHeaderTitle, Strings.reward_not_available_msg, { key })
   }, [isUnavailable, key])
   // Once points are exchanged, the number on the screen is wrong. It must not stay there if the new number cannot be
-  // loaded.
+  // loaded. So the screen takes this count as a `key`, and draws the points anew after each exchange.
   const [redeems, setRedeems] = useState(0)
   return { program, redeems, onRedeemed: () => setRedeems(count => count + 1) }
 }

@@ -54,7 +54,7 @@ type Operation<Row> = (
   onError: OnFailure,
 ) => void
 
-/** These lists go on after every page that the server does not call the last, however short the page is. */
+/** In these lists a short page need not be the last one: the server says which page is. */
 const byOffset =
   <Row>(operation: Operation<Row>): Ask<Row> =>
   (dates, { start, limit }, onPage, onError) =>

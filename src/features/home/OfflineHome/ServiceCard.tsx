@@ -71,7 +71,7 @@ function Errors({ item, onButtonSelected }: Pick<Props, 'item' | 'onButtonSelect
           />
         </Pressable>
       )}
-      {/* If the check has failed, the service is not chosen, and the reason shows at once. */}
+      {/* If the server has refused the check or not answered it, the service is not chosen, and the reason shows. */}
       {(expanded || !item.isSelected) &&
         item.errors.map(error => (
           <ServiceErrorRow

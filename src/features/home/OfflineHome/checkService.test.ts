@@ -51,8 +51,8 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks())
 
 const find = async (service: number, place = inside) => {
-  const { errors, isAnswered } = await checkService(service, () => [place])
-  return { found: errors.map(({ id, message }) => `${id} ${message}`), isAnswered }
+  const { errors, isComplete } = await checkService(service, () => [place])
+  return { found: errors.map(({ id, message }) => `${id} ${message}`), isComplete }
 }
 
 test.each([
@@ -89,9 +89,9 @@ test.each([
     ['1 No Subscription Assigned', '5 Something went wrong'],
     false,
   ],
-])('a taxi driver with %s', async (_, answers, found, isAnswered) => {
+])('a taxi driver with %s', async (_, answers, found, isComplete) => {
   answerByPath({ ...fine, ...answers })
-  expect(await find(TAXI)).toEqual({ found, isAnswered })
+  expect(await find(TAXI)).toEqual({ found, isComplete })
 })
 
 test('the check asks nothing more once the driver has signed out', async () => {
@@ -126,7 +126,7 @@ test.each([
 ] as const)('a food courier outside the region with %s', async (_, flags, answers, found) => {
   setDelivery(flags)
   const { asked } = answerByPath({ ...fine, ...answers })
-  expect(await find(FOOD, outside)).toEqual({ found, isAnswered: true })
+  expect(await find(FOOD, outside)).toEqual({ found, isComplete: true })
   expect(asked('check_eligibility')).toEqual([])
 })
 
@@ -137,7 +137,7 @@ test.each([
 ])('a food courier with %s reads only that', async (_, answers, found) => {
   setDelivery({ ...restricted, ...subscribed })
   answerByPath({ ...fine, service_area: {}, ...answers })
-  expect(await find(FOOD)).toEqual({ found: [found], isAnswered: false })
+  expect(await find(FOOD)).toEqual({ found: [found], isComplete: false })
 })
 
 test.each([

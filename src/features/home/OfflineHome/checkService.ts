@@ -12,8 +12,8 @@ import { eligibilityErrors, type ServiceEligibilityError } from './ServiceEligib
 
 export type CheckResult = {
   errors: ServiceEligibilityError[]
-  /** If the check got no answer, the service is not chosen for the driver. */
-  isAnswered: boolean
+  /** False if the server has refused a question of the check, or not answered it. Then the service is not chosen. */
+  isComplete: boolean
 }
 
 /** Returns the places where the driver may be now, or nothing until the phone knows. */
@@ -38,8 +38,8 @@ async function findRegionErrors(service: number, where: Where): Promise<ServiceE
 
 const checkForLowBalance = (service: number) =>
   new Promise<CheckResult>(resolve => {
-    const answer = (isAnswered: boolean, ...errors: ServiceEligibilityError[]) =>
-      resolve({ errors, isAnswered })
+    const answer = (isComplete: boolean, ...errors: ServiceEligibilityError[]) =>
+      resolve({ errors, isComplete })
     DriverHomeApi.checkLowBalanceAPI(
       { service_type: service, driver_id: driver() },
       reply => {
@@ -86,17 +86,17 @@ async function checkFood(where: Where): Promise<CheckResult> {
     if (!reply?.current_plan?._id) errors.push(eligibilityErrors.noFoodSubscription())
     errors.push(...(await findRegionErrors(TRIP_TYPE_FOOD_DELIVERY, where)))
   }
-  return { errors, isAnswered: true }
+  return { errors, isComplete: true }
 }
 
 /** Finds the reasons that keep the driver from working a service, in the order in which they are checked. */
 export async function checkService(service: number, where: Where): Promise<CheckResult> {
   // The driver must be able to finish work that he has begun.
-  if (workInHand().some(({ type }) => type === service)) return { errors: [], isAnswered: true }
+  if (workInHand().some(({ type }) => type === service)) return { errors: [], isComplete: true }
   try {
     return await (service === TRIP_TYPE_FOOD_DELIVERY ? checkFood(where) : checkDriving(service, where))
   } catch (failure) {
     const error = isRefusal(failure) ? eligibilityErrors.noSubscription() : eligibilityErrors.notChecked()
-    return { errors: [error], isAnswered: false }
+    return { errors: [error], isComplete: false }
   }
 }

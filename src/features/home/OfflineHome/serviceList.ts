@@ -17,7 +17,10 @@ export type ServiceList = {
    * work others, and when he comes back from the screen that solves the problem.
    */
   isBlocked: boolean
-  /** The driver is outside the area. No screen can solve that, so it ends only in the first two of these ways. */
+  /**
+   * The driver is outside the area. Ends with the next good check, and when he drops that service and can work others.
+   * No screen can solve this.
+   */
   isOutOfArea: boolean
 }
 
@@ -49,7 +52,7 @@ const replace = (services: OfferedService[], index: number, change: Partial<Offe
 
 /**
  * Each new choice starts afresh: services with errors lose these, and are no longer chosen. If the edition checks all
- * services at once, the driver chooses none, and each service keeps its errors.
+ * services at once, there is nothing to choose, and each service keeps its errors.
  */
 const forgetErrors = (services: OfferedService[]) =>
   services.map(service =>
@@ -90,8 +93,8 @@ export function serviceList(list: ServiceList, change: ServiceListChange): Servi
     }
     case 'checked': {
       if (change.version !== list.version) return list
-      const { errors, isAnswered } = change
-      const choice = isAnswered ? { isSelected: true } : {}
+      const { errors, isComplete } = change
+      const choice = isComplete ? { isSelected: true } : {}
       const services = replace(list.services, change.index, { errors, isLoading: false, ...choice })
       const isGood = errors.length === 0
       return {

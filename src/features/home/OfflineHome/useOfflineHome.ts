@@ -80,7 +80,7 @@ export function useOfflineHome(navigation: HomeNavigation) {
     return () => clearInterval(timer)
   }, [canDriveThere])
 
-  // No service passes its check before the regions are known.
+  // Most services cannot pass their check before the regions are known.
   const regions = useSelector(({ session }: State) => session.opearation_region)
   useEffect(() => {
     if (regions) lookAgain()

@@ -71,7 +71,10 @@ export function useServices(
       getDashboardAPI()
     },
 
-    /** A tap on a service chooses it if it passes its check. If it was chosen already, the tap drops it. */
+    /**
+     * A tap on a service has it checked, and chooses it even if the check finds errors. If it was chosen already, the
+     * tap drops it.
+     */
     checkForError(code: number, index: number, wasSelected: boolean): void {
       if (wasSelected) dispatch({ type: 'dropped', index })
       else check(code, index)

@@ -29,7 +29,10 @@ export function shownServices(online: DriverService[], listed: ListedJob[]): Dri
   return [...online, ...others.map(service_type_id => ({ service_type_id }))]
 }
 
-/** Removes the other services from the list of those for which the driver is online. Those of his work in hand stay. */
+/**
+ * Removes all but these services from `HomeArray`, the list of those for which the driver is online. The services of
+ * his work in hand stay, too.
+ */
 function keepServices(isKept: (service: number) => boolean): void {
   const { HomeArray } = store.getState().session
   const inHand = workInHand().map(({ type }) => type)
@@ -37,15 +40,15 @@ function keepServices(isKept: (service: number) => boolean): void {
   if (kept.length < HomeArray.length) store.dispatch(setSessionField('HomeArray', kept))
 }
 
-/** Removes services that the company has switched off from the list of those for which the driver is online. */
+/** Removes from `HomeArray` the services that the company has switched off. */
 export function checkForCompanyEnabledService(): void {
   const { company_config } = store.getState().session
   keepServices(service => !isSwitchedOff(service, company_config))
 }
 
 /**
- * Removes services that the server no longer lists for the driver from the list of those for which he is online. If no
- * answer comes, `onFailure` is called, and `onDone` after it.
+ * Removes from `HomeArray` the services that the server no longer lists for the driver. If the server refuses or does
+ * not answer, `onFailure` is called, and `onDone` after it.
  */
 export function getDriverActiveServiceTypes(onDone: () => void, onFailure: () => void): void {
   DriverHomeApi.findServices(

@@ -42,12 +42,12 @@ export type SelectedService = {
  * The service that the caller asks for; otherwise that of the work in hand; otherwise the first for which the driver is
  * online. Returns nothing if he is online without any service.
  */
-function firstSelected(asked: number | undefined, isOwn?: boolean): SelectedService | undefined {
+function firstSelected(asked: number | undefined, isToOwn?: boolean): SelectedService | undefined {
   const [work] = workInHand()
   const [first] = store.getState().session.HomeArray
   const id = asked ?? work?.type ?? first?.service_type_id
   if (id === undefined || !(work || first)) return undefined
-  return { id, isOpen: isOwn ?? (asked === TRIP_TYPE_FOOD_DELIVERY || work?.type === id) }
+  return { id, isOpen: isToOwn ?? (asked === TRIP_TYPE_FOOD_DELIVERY || work?.type === id) }
 }
 
 /** Without his position the driver gets no requests, so he is asked for it each time he comes back. */
@@ -61,7 +61,10 @@ async function askForLocation(): Promise<void> {
   }
 }
 
-/** Also read while the home is drawn: its code may load only after the navigator has announced the new routes. */
+/**
+ * Whether the home lies above the screen of a running job. This is also read while the home is drawn: its code may load
+ * only after the navigator has announced the new routes.
+ */
 const isJobBeneath = () => isJobScreen(openScreens()[0]?.name ?? '')
 
 export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawerParams['MainHome'] = {}) {
@@ -79,7 +82,7 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
   }
 
   const start = useEffectEvent(() => {
-    // The driver finds this order in its list.
+    // At the home a food order is not the running job: the driver finds it in its list.
     if (store.getState().trip.currentTrip.type === TRIP_TYPE_FOOD_DELIVERY) putDown()
     chooseServicesInHand()
     startMQTTService()
@@ -109,7 +112,8 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
     }, hasFailed)
   })
   /**
-   * Called when the driver wants to see the jobs of a service. If its panel is already open, nothing is checked again.
+   * Called when the driver wants to see the jobs of a service, or has got a new one. If its panel is already open,
+   * nothing is checked again.
    */
   const openPanel = useEffectEvent((service: number, isOpen: boolean) => {
     if (service === selectedService?.id) setSelectedService({ id: service, isOpen })
@@ -164,9 +168,10 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
     }
     // If the driver has lost the last job of the service on screen, its list is empty. Then the service of his other
     // work is shown.
-    const isShown = ({ type }: CurrentTrip) => type === selectedService?.id
+    const isOnScreen = ({ type }: CurrentTrip) => type === selectedService?.id
     const [other] = workInHand()
-    if (other?.type && before.some(isShown) && !listedJobs().some(isShown)) onSelectService(other.type, true)
+    if (other?.type && before.some(isOnScreen) && !listedJobs().some(isOnScreen))
+      onSelectService(other.type, true)
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: it reads the list itself
   useEffect(() => followWork(), [listed])

@@ -32,7 +32,8 @@ export function ActiveIncentiveBanner({ service_type }: Props) {
   )
 
   if (!isOffered || status === 'failed' || incentives?.length === 0) return null
-  // The space is kept from the start, so that no button moves away from under the driver's thumb when the answer comes.
+  // The space is kept until the answer comes: if there are bonuses, no button must move away from under the driver's
+  // thumb.
   if (!incentives) return <View style={styles.bar} />
   return (
     <Clickable

@@ -13,7 +13,7 @@ type Props = {
   onAction?: () => void
 }
 
-/** A line above the figures that tells the driver what he waits in or for, such as a queue. */
+/** A line over the map about the driver's queue or his destination, with a button at its end. */
 export function HomeBar({ text, action, onPress, onAction }: Props) {
   const actionText = <Text style={styles.action}>{action}</Text>
   return (

@@ -15,7 +15,7 @@ import { getStreetVehicleTypes } from './vehicleTypes'
 const needsDetails = () =>
   store.getState().session.company_config?.trip_config.street_pickup_detail_required === 'Y'
 
-function getEstimate(location: Coordinates): void {
+function openEstimate(location: Coordinates): void {
   ProgressDialog.hide()
   if (needsDetails()) NavigationService.navigate('StreetPickUpInfo', { location, type: 2 })
   else NavigationService.push('StreetPickupTrip', { location })
@@ -59,7 +59,7 @@ export function streetPickupClicked(): void {
     cancelable: true,
     positiveButton: fromHere(Strings.Tap_To_Start, start),
     negativeButton: EditionConfig.enableDestinationOnStreetPickup
-      ? fromHere(Strings.get_estimate, getEstimate)
+      ? fromHere(Strings.get_estimate, openEstimate)
       : undefined,
   })
 }

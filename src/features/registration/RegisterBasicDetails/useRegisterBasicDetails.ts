@@ -32,8 +32,8 @@ import { useDivisions } from './useDivisions'
 
 /**
  * How far the registration of a phone number has come: the code was accepted, the account was requested, or the account
- * is there. If the account was there before, it is noted as its `owner`'s until a code has proved that he and the
- * newcomer are one.
+ * is there. An account that was there before is noted as its `owner`'s, until the newcomer has proved by a code that he
+ * is this owner.
  */
 type Standing = 'proved' | 'asked for' | { owner: Id } | Account
 type Account = { account: Id; isOld?: boolean }
@@ -241,7 +241,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
    * One code may be good for one token only, and the reply with that token may have been lost. The newcomer then enters
    * a new code.
    */
-  const proveAgain = (driver: NewDriver, standing: Standing) => (message: string, errorCode?: number) => {
+  const askForNewCode = (driver: NewDriver, standing: Standing) => (message: string, errorCode?: number) => {
     if (errorCode !== INVALID_CREDENTIALS) return showFailure(message, errorCode)
     if (checkFoMaxAttempts(driver.dial_code, driver.phone_number, true)) return ProgressDialog.hide()
     showWarningToast(Strings.code_once_more)
@@ -268,7 +268,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     ProgressDialog.show()
     // The account is there, only the token was missing. The number is not checked again: the server would call it
     // taken.
-    if (typeof standing === 'object') return enterNextStep(standing, proveAgain(driver, standing))
+    if (typeof standing === 'object') return enterNextStep(standing, askForNewCode(driver, standing))
     const goOn = () => (standing ? createAccount(driver) : proveNumber(driver))
     const checkNumber = () =>
       registerApi.checkUserApi(

@@ -16,7 +16,10 @@ type Entry = { place: number; id: number; type: number; name: string }
 
 export type PaymentOption = Entry &
   SavedCard & {
-    /** Identifies the row. If an entry has only one row, the key is the entry's place, whatever the row shows. */
+    /**
+     * Identifies the row. It is the entry's place, whatever the row shows. If a gateway stores several cards, each card
+     * has a key of its own instead.
+     */
     key: string
     kind: 'plain' | 'card' | 'loading' | 'failed' | 'add card'
     isVerified?: boolean
