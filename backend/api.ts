@@ -34,8 +34,8 @@ async function replyTo(world: World, request: ApiRequest): Promise<Reply> {
 }
 
 /**
- * In seconds. Each change takes this long, as over a slow connection: half the time passes before the platform gets the
- * call, half before the phone gets the answer.
+ * In seconds. Each call that changes something takes this long, as over a slow connection: half the time passes before
+ * the platform gets the call, half before the phone gets the answer.
  */
 const LATE_ANSWERS = Number(process.env.LATE_ANSWERS ?? 0)
 

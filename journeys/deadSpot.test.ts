@@ -50,7 +50,8 @@ for (const service of services.filter(({ name }) => name !== 'food')) {
       await service.end(page, desk)
       expect(ends).toHaveLength(2)
       const [first, again] = ends
-      // The address may come too late for the first press, which then sends the coordinates. The second press asks again.
+      // The address may come too late for the first press, which then sends the coordinates. The second press asks
+      // again.
       const isNamed = /[a-z]/i.test(String(first?.dropoff_location))
       expect(again).toEqual(isNamed ? first : { ...first, dropoff_location: again?.dropoff_location })
     },

@@ -20,7 +20,7 @@ export async function chooseService(page: Page, service: string): Promise<void> 
   await page.getByRole('menuitem', { name: titles[service] }).click()
 }
 
-/** From the home to today's jobs of a service. A driver with only that one has no menu. */
+/** From the home to today's jobs of a service. A driver of a single service has no menu of services. */
 export async function openSummary(page: Page, service: string): Promise<void> {
   await openFromMenu(page, 'Summary')
   await expect(page.getByRole('heading', { name: 'Summary', exact: true })).toBeVisible()

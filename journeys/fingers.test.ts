@@ -10,7 +10,9 @@ import { offlineButton, TAKEN } from './workSteps'
 
 takeWholeBrowser()
 
-/** The buttons that a driver presses one after the other, to refuse a request and to do a job, and what each leads to. */
+/**
+ * The buttons that a driver presses one after the other, to refuse a request and to do a job, and what each leads to.
+ */
 const presses = [
   ['Reject', 'YES'],
   ['YES', 'Offline'],

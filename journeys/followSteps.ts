@@ -17,8 +17,8 @@ function errorHere(message: string): Error {
 type Calls = Record<string, (...args: unknown[]) => Promise<unknown>>
 
 /**
- * Follows the steps that a journey takes on its phones, and ends a journey that has taken none for so many milliseconds.
- * Nearly every step has a limit of its own, but some have none, such as the closing of a page.
+ * Follows the steps that a journey takes on its phones, and ends a journey that has taken none for so many
+ * milliseconds. Nearly every step has a limit of its own, but some have none, such as the closing of a page.
  */
 export function followSteps(giveUp: (reason: Error) => void, patience: number) {
   const phones: Pick<BrowserContext, 'pages'>[] = []
@@ -70,7 +70,8 @@ export function followSteps(giveUp: (reason: Error) => void, patience: number) {
   }
 
   /**
-   * Playwright logs no call that the journey itself sends to the server, and an event that is awaited only as it comes.
+   * Playwright does not log the calls that the journey itself sends to the server. It logs an awaited event only when
+   * that event comes.
    */
   function follow(phone: Pick<BrowserContext, 'pages' | 'request' | 'on'>): void {
     phones.push(phone)

@@ -95,7 +95,7 @@ journey(
       (await desk.log()).filter(({ title }) => /listens to users/.test(title)).length
     const before = await subscriptions()
     await page.reload()
-    // With the answer to its second one, the phone knows that no message waits for it any more.
+    // With the answer to its second subscription, the phone knows that no message waits for it any more.
     await expect.poll(subscriptions).toBeGreaterThan(before + 1)
 
     await desk.do('cancel', { trip: '5002' })

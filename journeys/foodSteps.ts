@@ -100,8 +100,8 @@ export const foodService = {
     acceptButton: (page: Page) => button(page, 'ACCEPT'),
     accepted: pickupCard,
     underWay,
-    // The amount stands over the line that says how it is paid. The popup of a further order has none there. The driver's
-    // wallet may lie beneath, with amounts that look the same.
+    // The amount stands over the line that says how it is paid. The popup of a further order has none there. The
+    // driver's wallet may lie beneath, with amounts that look the same.
     fare: (page: Page) => page.getByText(/^USD /).and(page.locator(':has(+ *)')).filter({ visible: true }),
     doneButton: (page: Page) => button(page, 'RATE'),
   },

@@ -60,8 +60,8 @@ export async function loseNetwork(page: Page): Promise<() => Promise<void>> {
 const NO_PRESS = /(trip|parcel|cargo)_status=4\b/
 
 /**
- * The server acts on the next call of this path by which the driver changes something, but the reply is lost. For so many
- * milliseconds no other call gets through either, though the phone believes that it has a network.
+ * The server acts on the next call of this path by which the driver changes something, but the reply is lost. For so
+ * many milliseconds no other call gets through either, though the phone believes that it has a network.
  */
 export async function enterDeadSpot(page: Page, path: RegExp, time: number): Promise<void> {
   const calls = /\/api\/v3/

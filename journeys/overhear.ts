@@ -60,7 +60,7 @@ export const readStorage = (page: Page) =>
     return JSON.stringify(stored, asText)
   })
 
-/** Turns what addresses and JSON write in place of some characters back into these. */
+/** Undoes how addresses and JSON write some characters, such as "%20" for a space. */
 export const decoded = (text: string) =>
   text
     .replace(/%([0-9A-F]{2})/gi, (_, byte) => String.fromCharCode(Number.parseInt(byte, 16)))

@@ -1,12 +1,12 @@
 import type { Page, Request } from 'playwright'
 import { expect } from './journey'
 
-/** The phone gives these up when they have no answer after a while by its own clock. */
+/** The calls that the phone gives up if they have had no answer for too long by its own clock. */
 const CALLS = /\/api\/v3/
 
 /**
- * Gives the page a clock that a journey can move ahead, so that it need not sit out what the application waits for. Do it
- * before the page is opened.
+ * Gives the page a clock that a journey can move ahead, so that it need not sit out what the application waits for. Do
+ * it before the page is opened.
  */
 export async function installClock(page: Page) {
   const underWay = new Set<Request>()
@@ -18,7 +18,8 @@ export async function installClock(page: Page) {
   return {
     /**
      * Lets so many seconds pass at once. It first waits for the answers to all calls, since the phone would take the
-     * jump for a server that does not answer. Only the calls of a path that is given here are left to that fate.
+     * jump for a server that does not answer. It does not wait for the calls that `unanswered` matches, so the phone
+     * may give these up.
      */
     async pass(seconds: number, unanswered?: RegExp): Promise<void> {
       const calls = () => [...underWay].map(request => request.url()).filter(url => !unanswered?.test(url))

@@ -1,7 +1,7 @@
 import type { BrowserContext, Page } from 'playwright'
 import { expect } from './journey'
 
-/** Has a page or a worker count what it shows. */
+/** Has a page or a worker count the notifications that it shows. */
 const COUNT = `{
   const { prototype } = ServiceWorkerRegistration
   const show = prototype.showNotification
@@ -17,8 +17,8 @@ type Shower = { evaluate(script: string): Promise<unknown> }
 export const countShown = (shower: Shower) => shower.evaluate(COUNT)
 
 /**
- * Waits until the page or the worker has shown so many notifications. Chromium loses a notification for good if somebody
- * asks for the list while that one is just coming up, so call this before you look.
+ * Waits until the page or the worker has shown so many notifications. Chromium loses a notification for good if
+ * somebody asks for the list while that one is just coming up, so call this before you look.
  */
 export const untilShown = (shower: Shower, count = 1) =>
   expect.poll(() => shower.evaluate('countOfShown')).toBe(count)
@@ -31,7 +31,7 @@ export const shownOnPhone = (page: Page) =>
 
 type Tap = { opens?: string; focuses?: string }
 
-/** Gives what sends push messages to the phone, taps its notifications, and freezes the page. */
+/** Gives functions that send push messages to the phone, tap its notifications, and freeze the page. */
 export async function reachWorker(page: Page, phone: BrowserContext, address: string) {
   await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
   const browser = await phone.newCDPSession(page)
@@ -55,7 +55,10 @@ export async function reachWorker(page: Page, phone: BrowserContext, address: st
         registrationId,
         data: JSON.stringify(message),
       }),
-    /** Tells which window a tap would open or bring to the front. Only a real finger may do that. */
+    /**
+     * Taps a notification, and tells which window would open or come to the front. The browser allows that only to a
+     * real finger, so it does not happen here.
+     */
     tap: () =>
       worker.evaluate<Tap>(`new Promise(async resolve => {
         clients.openWindow = opens => resolve({ opens })

@@ -17,7 +17,8 @@ export const useOwnClock = (phone: BrowserContext): Promise<unknown> =>
     const [now, ask] = [Date.now, window.fetch]
     const read = (entry: string) => Number(localStorage.getItem(entry))
     Date.now = () => now() + read('time passed') + read('clock set by')
-    // The server's clock shows only the time that has passed, here as that of an answer from a cache.
+    // The server's clock runs on by the time that has passed, but nobody sets it. The phone adds the "Age" of an answer
+    // to the answer's time.
     window.fetch = async (...request) => {
       const answer = await ask(...request)
       if (request[1]?.method !== 'HEAD') return answer

@@ -6,7 +6,7 @@ declare module 'vitest' {
   interface ProvidedContext {
     /** Where the built application answers. */
     address: string
-    /** Tells where the full edition answers, once it has been built. */
+    /** The reply from this address says where the full edition answers, once it has been built. */
     fullEdition: string
   }
 }

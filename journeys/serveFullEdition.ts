@@ -23,8 +23,8 @@ async function buildAndServe() {
 }
 
 /**
- * Several files use that edition, each in a process of its own. The first that asks here has it built, and all get the
- * same address.
+ * Several files use the full edition, each in a process of its own. The first file that asks here has the edition
+ * built, and all get the same address.
  */
 export async function offerFullEdition() {
   let served: ReturnType<typeof buildAndServe> | undefined

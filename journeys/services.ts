@@ -29,8 +29,8 @@ export type Service = {
   /** Leads from the home back to the running job. Absent where the application opens it by itself. */
   reopen?(page: Page): Promise<void>
   /**
-   * Waits until the server knows the whole road of the first job. Only where the price is fixed and collected before the
-   * end, so that no end screen holds an amount.
+   * Waits until the server knows the whole road of the first job. Only where the price is fixed and collected before
+   * the end, so that no end screen holds an amount.
    */
   expectFullRoad?(desk: Desk): Promise<void>
   /** Types and confirms a toll. Absent where the service's screen takes none. */

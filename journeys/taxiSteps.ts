@@ -19,7 +19,8 @@ const QUICK = '100'
 export const shortTrip = { pickup: 'Town Hall', dropoff: 'Central Station', seconds: '300' }
 
 /**
- * The price of the start, half a kilometre and a few minutes. Without the road it would be 3.50, with it twice about 5.
+ * The price of the start, half a kilometre and a few minutes. Without the road it would be 3.50, and about 5 if the
+ * road were charged twice.
  */
 export const FULL_FARE = /CollectUSD (3\.[89]|4\.[0-8])\d/
 

@@ -3,7 +3,9 @@ import { FOR_SHORT_PAGES, findChromium } from '../scripts/chromium.mjs'
 import { createCamera } from './camera'
 import { isShown, journey } from './journey'
 
-/** Features of Chromium that load pages for an address bar nobody sees. They cost seconds of processor time a window. */
+/**
+ * Features of Chromium that load pages for an address bar nobody sees. They cost seconds of processor time a window.
+ */
 export const UNWANTED =
   'WebUIOmniboxPopup,WebUIOmniboxAimPopup,WebUIOmniboxFullPopup,PreloadTopChromeWebUI,InitialWebUI'
 

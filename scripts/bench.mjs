@@ -314,8 +314,8 @@ async function measureWaiting() {
 }
 
 /**
- * Measures the side menu in a browser without windows. Windows would cost time, though the other measurements need
- * them, because only with them the browser draws two pages side by side.
+ * Measures the side menu in a browser without windows, because windows cost time. The other measurements need them:
+ * without windows the browser does not draw two pages side by side.
  */
 async function measureMenuAlone() {
   const quick = await chromium.launch(quickChromium)
@@ -357,7 +357,7 @@ try {
   const startWork = async page => {
     await openFirstTime(page)
     await goOnline(page)
-    // The driver can get requests only once his position is known.
+    // Without the live link no request reaches the driver. The first reported position shows that the link is open.
     while ((await timesOfReports(page)).size === 0) await page.waitForTimeout(200)
   }
   if (isWanted('drive'))

@@ -9,7 +9,8 @@ const MOST = 100
 const TOUCH = 80
 
 /**
- * Runs in the page: the time from the next press until the heading of another screen is drawn, even if it is still sliding in.
+ * Runs in the page: the time from the next press until the heading of another screen is drawn, even if it is still
+ * sliding in.
  * @returns {Promise<number>}
  */
 function timeOfNextScreen() {

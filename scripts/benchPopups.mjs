@@ -4,7 +4,7 @@
 /** @import { Browser, Page } from 'playwright' */
 /** @import { DriverRow } from '../backend/desk/driverRows' */
 
-/** Milliseconds by which the popup may be later than that page. */
+/** Milliseconds by which the popup may come later than the note on the other page. */
 const MOST = 30
 
 /** The desk's button for each service. */
@@ -50,7 +50,7 @@ async function chooseAllServices(page) {
 }
 
 /**
- * The topic to which the driver's phone listens. That begins only a moment after his home shows.
+ * The topic to which the driver's phone listens. The phone begins to listen only a moment after the home shows.
  * @param {Page} page
  * @param {string} application
  */

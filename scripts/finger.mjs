@@ -6,7 +6,9 @@
 /** Milliseconds to wait for the click of a touch, and between two looks for it. */
 const LONGEST_WAY = 1000
 const PAUSE = 50
-/** Milliseconds for which the application ignores taps on something new, which the driver cannot have seen yet. */
+/**
+ * Milliseconds until an ignored tap is repeated. The application ignores taps on something that has only just appeared.
+ */
 const READING = 450
 /** After so many taps on the same thing the test fails. */
 const MOST_TAPS = 50

@@ -4,7 +4,10 @@ import type { World } from './World.ts'
 
 type Answer<Caller> = (world: World, request: ApiRequest, caller: Caller) => Reply | Promise<Reply>
 
-/** One call that the application can make. */
+/**
+ * One call that the application can make. It is for a signed-in driver unless `for` says otherwise: for "application"
+ * it must come from the company's application, for "anyone" the caller is not checked at all.
+ */
 export type Route = {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
   /**

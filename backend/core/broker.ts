@@ -27,7 +27,9 @@ export const liveIn = perWorld(() => ({
   isAnswering: true,
   /** In milliseconds since 1970. Until then the broker accepts no links, as if it were restarting. */
   awayUntil: 0,
-  /** The open links. A link that comes back has the same name as the one that it replaces. */
+  /**
+   * The open links, by client and not by name: a link that comes back has the same name as the one that it replaces.
+   */
   links: new Map<Client, Link>(),
   /** The last report of each driver, by the driver's id. */
   positions: new Map<string, PositionReport>(),

@@ -46,8 +46,8 @@ const services: ByService<Part> = {
 }
 
 /**
- * What is switched on in the sample company at first: its services, then the optional modules. Both have settings of
- * their own.
+ * What a company can switch on or off, with the first values of the sample company: the services, then the optional
+ * modules. Both have settings of their own.
  */
 const parts: Record<string, Part> = {
   service_0: {

@@ -21,7 +21,7 @@ const answers: Record<string, (fields: Fields) => Reply | Promise<never> | undef
   'as usual': () => undefined,
 }
 
-/** Whether the call is for the platform. Services of others have the same address here. */
+/** Whether the call is for the platform. The other services, such as the map, are served from the same address here. */
 export const isForPlatform = ({ path }: Pick<ApiRequest, 'path'>) => path.startsWith('/api/v3')
 
 const isFor = (part: string, path: string) => (part ? path.includes(part) : isForPlatform({ path }))

@@ -15,7 +15,10 @@ type Conditions = { plan?: Plan; isLimitCrossed?: boolean }
 const newWork = ({ plan = 'runs', isLimitCrossed = false }: Conditions = {}) => ({
   /** The codes of his services. */
   services: Object.values<number>(SERVICE),
-  /** The further vehicle types that he offers for each service, besides the service's first one. */
+  /**
+   * The further vehicle types that he offers for each service, besides the service's first one. Without an entry he
+   * offers them all.
+   */
   offers: new Map<number, number[]>(),
   /** The state of his subscriptions, as it was at first or was last set at the desk. */
   plan,
@@ -36,7 +39,7 @@ type Sample = {
   password?: string
   is_active?: 0 | 1
   is_blocked?: 0 | 1
-  /** He has finished the steps after the account: bank, documents, vehicle. */
+  /** The company has let him in, after the last step of his registration. */
   isRegistered?: boolean
   vehicle?: string
   /** His car stands outside the region in which the company works. */

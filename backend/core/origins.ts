@@ -7,7 +7,7 @@ import type { World } from './World.ts'
  */
 const ELSEWHERE = /^([\w-]+)\.elsewhere\.localhost(:\d+)?$/
 
-/** The world whose other origin is meant by this host, if it is one. */
+/** The world that the host of such a page names. Nothing if the host is the application's own. */
 export const worldElsewhere = (host = ''): string | undefined => ELSEWHERE.exec(host)?.[1]
 
 const portOf = ({ headers }: ApiRequest) => /:\d+$/.exec(headers.host ?? '')?.[0] ?? ''

@@ -3,7 +3,10 @@ import { type Driver, perDriver } from './drivers.ts'
 import { vehicleIdOf } from './vehicles.ts'
 import { perWorld, type World } from './World.ts'
 
-/** Who owns a document or an answer, as the calls say in "type". */
+/**
+ * Whether a document, or an answer to the company's own questions, belongs to a driver or to his vehicle. The calls say
+ * it in "type".
+ */
 export const OWNER = { driver: 1, vehicle: 2 }
 
 export const DOCUMENT_STATUS = { pending: 0, approved: 1, rejected: 2 }

@@ -10,7 +10,10 @@ type PushMessage = { id: string; title: string; body: string; data: Record<strin
 
 const pushesIn = perWorld(() => ({
   count: 0,
-  /** The notification that the driver has tapped. It opens the application at its next start. */
+  /**
+   * The notification that the driver has tapped. At its next start the application learns that this notification has
+   * opened it.
+   */
   tapped: null as PushMessage | null,
   /** Identifies the driver's phone at the push service. */
   token: randomUUID(),

@@ -13,9 +13,9 @@ export const signInsIn = perWorld(() => ({
   codes: new Map<string, { code: string; time: number }>(),
   /** The phones without an account whose code has been accepted. */
   provenPhones: new Map<string, { time: number }>(),
-  /** How each driver has last proved who he is. A proof for one kind of call does not count for the others. */
+  /** How each driver has last proved who he is. A proof counts for a single call. Only a code allows a new password. */
   proofs: new Map<Driver, Proof>(),
-  /** The signed-in drivers, by the whole text of the call's header. */
+  /** The signed-in drivers, by the whole text of the header "authorization". */
   tokens: new Map<string, Driver>(),
 }))
 

@@ -8,7 +8,7 @@ import type { World } from './World.ts'
 /** The record of a driver that the application keeps as its user. */
 export const userRecordOf = (world: World, { user }: Driver) => ({ ...user, company_id: companyIn(world).id })
 
-/** What a signed-in driver can ask about himself. */
+/** What a signed-in driver can ask about himself and about riders. */
 export const userRoutes: Route[] = [
   {
     method: 'GET',

@@ -167,8 +167,8 @@ const isUnderWay = (job: Job) => RUNNING.some(stage => stage === stageOf(job))
 export const isOver = (job: Job): boolean => stageOf(job) !== 'offered' && !isUnderWay(job)
 
 /**
- * Whether this is a scheduled job in one of these stages. Such a job waits for its time, and then behind the running
- * one.
+ * Whether this is a scheduled job in one of these stages. Such a job first waits for its time, and then until the
+ * running job is over.
  */
 function isWaiting(job: Job, ...stages: Stage[]): boolean {
   return job.booking.isScheduled && stages.includes(stageOf(job))

@@ -31,7 +31,8 @@ export const PAUSE = { online: 6, answered: 15, completed: 40, rated: 10 }
 const UNTIL_NEXT_LOOK = 3
 
 /**
- * The requests that the autopilot can send. The services are on a higher floor than this file, so they pass them in.
+ * The requests that the autopilot can send. The services are on a higher floor than this file, so `features.ts` passes
+ * their requests in.
  */
 let offers: Offer[] = []
 

@@ -37,7 +37,7 @@ export type Recollection = {
 
 let recollections: Recollection[] = []
 
-/** The services are on a higher floor than this file, so they pass these in. */
+/** The services are on a higher floor than this file, so `features.ts` passes in how each makes up its jobs. */
 export function recollectWith(services: Recollection[]): void {
   recollections = services.flatMap(service => Array<Recollection>(service.share).fill(service))
 }

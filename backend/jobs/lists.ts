@@ -11,7 +11,7 @@ type Params = ApiRequest['params']
 /** Chooses from all jobs of a service for which a driver was ever asked. They come in order, the oldest first. */
 export type Choice = <Details>(jobs: Job<Details>[], params: Params) => Job<Details>[]
 
-/** The open jobs that any driver can take, the newest first. */
+/** The open jobs that were announced to the driver, the newest first. */
 export const openJobs: Choice = jobs =>
   jobs
     .filter(

@@ -15,7 +15,7 @@ export function metresBetween(a: Place, b: Place): number {
   return Math.hypot(east - x, north - y)
 }
 
-/** In metres. These keep jobs short, because a newcomer drives them to their end. */
+/** In metres. The jobs are short, because a newcomer who tries the application drives each of them to its end. */
 const WALK = 150
 const SHORTEST = 500
 const LONGEST = 1000

@@ -126,6 +126,6 @@ export function drive(from: Place, to: Place, waypoints: readonly Place[] = []) 
   }
 }
 
-/** The points of that road. It begins and ends on the streets, where a car can stop. */
+/** The road of `drive` as points only. It begins and ends on the streets, where a car can stop. */
 export const routeBetween = (from: Place, to: Place, waypoints?: readonly Place[]): Place[] =>
   drive(from, to, waypoints).path

@@ -19,7 +19,7 @@ export const corner = (column: number, row: number): Point => [
   140 * row + 45 * Math.sin(column * 0.4) + 8 * Math.sin(1.7 * row + column),
 ]
 
-/** The river flows from north to south between two columns. */
+/** The river flows from north to south, between this column and the next one. */
 const QUAY = 2
 export const riverAt = (row: number): Point => corner(QUAY + 0.5 + 0.06 * Math.sin(row * 1.3), row)
 

@@ -25,7 +25,7 @@ export const pointAt = ({ latitude, longitude }: Place): Point => [
 /** Across the sea, far from where the company works. */
 export const abroad = placeAt([0, 40_000])
 
-/** An area by its corners, as the server writes most of them: "lat,lng|lat,lng". */
+/** An area by its corners, as the server writes most areas: "lat,lng|lat,lng". */
 export const asText = (area: Place[]): string =>
   area.map(({ latitude, longitude }) => `${latitude},${longitude}`).join('|')
 

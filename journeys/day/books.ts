@@ -53,8 +53,8 @@ const baskets: Record<string, number> = {
 }
 
 /**
- * Metres. The phone reads its position once a second, in which the car drives 17, and may miss one reading at an end. The
- * road that it reports is rounded to ten.
+ * Metres. The phone reads its position once a second, in which the car drives 17, and may miss one reading at an end.
+ * The road that it reports is rounded to ten.
  */
 const TOLERANCE = 25
 
@@ -111,7 +111,9 @@ const cashOf = (job: PlannedJob, fee: number) => (job.payment === 'cash' ? billO
 const shownOf = ({ kind, isBooked, payment }: PlannedJob, cents: number) =>
   kind === 'parcel' && isBooked && payment === 'card' ? cents - BOOKED_AHEAD : cents
 
-/** The rows of a job in today's summary. It lists the orders that a courier has refused, but none that he has missed. */
+/**
+ * The rows of a job in today's summary. It lists the orders that a courier has refused, but none that he has missed.
+ */
 function rowsOf({ job }: Entry, { stage, cents }: Row): RegExp[] {
   const row = (amount: number, end: string) => [new RegExp(`${asAmount(amount)}.*${end}$`)]
   if (stage === 'missed') return []
@@ -128,7 +130,9 @@ const walletRows = (page: Page) =>
     .filter({ visible: true })
     .locator('xpath=../..')
 
-/** The rows that are not expected, and the expected ones that are missing. The order may differ for two jobs at once. */
+/**
+ * The rows that are not expected, and the expected ones that are missing. The order may differ for two jobs at once.
+ */
 function differences(rows: string[], expected: RegExp[]): (string | RegExp)[] {
   const left = [...rows]
   const missing = expected.filter(pattern => {

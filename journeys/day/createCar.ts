@@ -23,7 +23,10 @@ export function createCar({ page, desk, self }: Stage) {
       return !place || isSamePlace(await answer.json(), place)
     })
 
-  /** Drives to an address, until the phone has read that the car is there: no car stops at full speed. */
+  /**
+   * Drives to an address, and waits until the phone has read that the car is there. This car stops at full speed, as no
+   * real one does, so the phone could miss the last metres.
+   */
   async function driveTo(address: string): Promise<void> {
     const isRead = reading(kerbAt(address))
     await desk.do('drive', { to: address, speed: SPEED })

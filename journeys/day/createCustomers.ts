@@ -6,7 +6,7 @@ import type { PlannedJob } from './plan'
 
 const FIRST_ID = 5001
 
-/** How the server has a job that has been taken from its driver, or that he has given back. */
+/** The stages of a job that somebody has taken from the driver, or that he has given back. */
 const LOST = /refused|missed|cancelled/
 
 /** Those who ask for the driver, and what the server has written down of their jobs. */

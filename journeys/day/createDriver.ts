@@ -28,7 +28,7 @@ import { payIn } from './topUp'
 /** Milliseconds in which a screen slides in, also on a busy machine. */
 const A_MOMENT = 1500
 
-/** Milliseconds after which the time of a request is up that the driver is to miss. */
+/** Milliseconds after which the time to answer is up, if the driver is to miss the request. */
 const TIME_TO_MISS = 10_000
 
 /**
@@ -62,7 +62,7 @@ export function createDriver(place: Omit<Stage, 'self'>, self: DriverRow, visito
     expectNothingLost: customers.expectNothingLost,
   }
 
-  /** Opens what the driver has before him as a request rings. */
+  /** Opens the screen or the dialog that the driver has before him when the request comes. */
   async function divert(to: Diversion): Promise<void> {
     // Only the home of a taxi leads to the bookings.
     const bookings = button(page, 'Upcoming Trips')
@@ -82,7 +82,7 @@ export function createDriver(place: Omit<Stage, 'self'>, self: DriverRow, visito
     if (job.isUntold) await view.learn(entry)
     if (!job.isGivenAsleep) return entry
     await page.waitForTimeout(TIME_TO_MISS)
-    // The job is his by now. The phone may only tell him so, and he finds it at home.
+    // The job is his by now. The phone may show him no more than a notice of it, and then he finds the job at home.
     const otherScreen = page.getByRole('heading', { name: /^(Wallet|Upcoming Trips)$/ })
     if (await otherScreen.isVisible()) await button(page, 'Back').click()
     return entry
@@ -97,7 +97,7 @@ export function createDriver(place: Omit<Stage, 'self'>, self: DriverRow, visito
       : (await Promise.all([customers.ask(job), car.park(job)]))[0]
     if (!entry.isOver) await carryOut(entry, moments)
     if (job.diversion === 'a question') {
-      // What a request has covered slides in again once that has gone.
+      // What the request has covered slides in again once the request has gone.
       await expect(serviceOf(job.kind).shows.popup(page)).toBeHidden()
       await page.waitForTimeout(A_MOMENT)
     }
@@ -112,7 +112,10 @@ export function createDriver(place: Omit<Stage, 'self'>, self: DriverRow, visito
     topUps.push(payment)
   }
 
-  /** The driver signs out, or his session ends. Another driver has the phone, and then he signs in again. */
+  /**
+   * The driver signs out, or his session ends. Another driver has the phone for a while, and then the first one signs
+   * in again.
+   */
   async function handOver({ tasks, isSessionEnded }: Visit): Promise<void> {
     await expectLink()
     await desk.do('inbox', { driver: String(self.id), event: 'onAdminCancel', body: '{}' })

@@ -119,7 +119,7 @@ export function createMishaps(
       await expect(ownSign(page)).toBeVisible()
     },
     async 'another destination'({ id, job }) {
-      // Some houses from the first destination.
+      // Some houses away from the first destination.
       const to = job.road.to.replace(/\d\d /, '30 ')
       job.road = { ...job.road, to }
       await desk.do('destination', { trip: String(id), to })

@@ -25,8 +25,8 @@ export function createPhone({ page, desk, self, tell }: Stage) {
     secondsOnline: link.seconds,
 
     /**
-     * Waits for the live link, without which no request reaches the driver. The screen with this sign must stay
-     * meanwhile: it tells the driver when the link is lost.
+     * Waits for the live link, without which no request reaches the driver. The screen that shows this sign must stay
+     * open meanwhile, because it is what tells the driver of a lost link.
      */
     async expectLink(sign: Locator): Promise<void> {
       await expect

@@ -91,7 +91,9 @@ export function createShift({ page, desk, self, tell }: Stage, phone: Phone, { e
       if (onlyService) await rest(false)
     },
 
-    /** The driver signs in on a phone on which nobody is signed in. Work in hand puts him online for its own service. */
+    /**
+     * The driver signs in on a phone on which nobody is signed in. Work in hand puts him online for its own service.
+     */
     async signInAgain(workInHand?: Kind): Promise<void> {
       // Whoever had the phone before has left no notice on it.
       await expect(notices(page)).not.toBeAttached()
@@ -106,7 +108,7 @@ export function createShift({ page, desk, self, tell }: Stage, phone: Phone, { e
     },
 
     async leaveArea(): Promise<void> {
-      // Any other bar acts at once.
+      // Any other reason bars the driver at once, so he need not wait until the area bars him, too.
       isOutside = !isBarred
       await bar({ region: 'outside' })
     },
@@ -116,7 +118,7 @@ export function createShift({ page, desk, self, tell }: Stage, phone: Phone, { e
       // Neither limit nor plan counts for food orders.
       const isOnline = !isBarred || onlyService === 'food'
       if (isOutside) {
-        // Until the area bars him he has time for a garage.
+        // The area bars the driver only after two minutes. Meanwhile he loses his network, as in a garage.
         isOutside = false
         await closeUntil(offlineButton(page))
         const leave = await phone.loseNetworkFor(LINKLESS)

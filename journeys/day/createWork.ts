@@ -40,7 +40,7 @@ export function createWork(
     if (fate.end !== 'cancelled' || fate.at !== moment) return false
     const { sign } = steps[kind][moment]
     const { news } = fate
-    // That a request is called off the driver learns only by the live link, or when he answers it.
+    // The driver learns that a request is called off only by the live link, or when he answers it.
     if (news === 'heard' && moment === 'asked') await phone.expectLink(sign(page))
     const wake = news === 'missed asleep' ? await phone.sleep() : undefined
     await customers.callOff(entry)
@@ -78,7 +78,9 @@ export function createWork(
       .toBe(true)
   }
 
-  /** Nobody may hear an accept, as in a dead spot. The request is there again then, and the driver answers it again. */
+  /**
+   * In a dead spot the server does not hear the accept. The request then shows again, and the driver answers it again.
+   */
   async function accept(entry: Entry, isTaken?: () => Promise<boolean>): Promise<void> {
     await steps[entry.job.kind].asked.take(page, desk, entry)
     await untilTaken(entry, isTaken)
@@ -127,7 +129,7 @@ export function createWork(
     tell(`the accept of #${entry.id} hangs`)
     await steps[entry.job.kind].asked.take(page, desk, entry)
     const following = await answerNext(next)
-    // Else the driver would answer this one.
+    // Otherwise the driver would accept the missed request below, and not the first one.
     if (next.fate.end === 'missed') await expect(steps[next.kind].asked.sign(page)).toBeHidden()
     release()
     await untilTaken(entry, async () => (await isOpen(entry)) || (!!following && isOpen(following)))
@@ -140,8 +142,8 @@ export function createWork(
   }
 
   /**
-   * The second order is ready while the driver stands at the first one's vendor. Its notice leads there, and he comes
-   * back.
+   * The second order is ready while the driver stands at the first one's vendor. The notice leads him to the second
+   * order, and he comes back to the first.
    */
   async function hearReady({ id, job }: Entry, other: Entry): Promise<void> {
     const wake = job.clock % 2 ? await phone.sleep() : undefined
@@ -169,7 +171,10 @@ export function createWork(
     await repeat(page)
   }
 
-  /** Takes the driver's next step. Returns the job of the next customer, if that has begun with it. */
+  /**
+   * Takes the driver's next step. Returns the next job, if the driver has accepted one meanwhile and still has to do
+   * it.
+   */
   async function take(entry: Entry, moment: Moment): Promise<Entry | undefined> {
     const { kind, next, nextAt, deadSpot } = entry.job
     if (moment === 'asked' && next && nextAt === 'asked') return acceptUnheard(entry, next)

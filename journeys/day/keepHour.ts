@@ -75,7 +75,10 @@ export async function keepHour(
     return { booking, isAnswered }
   }
 
-  /** Reminds the driver of a booking again. The first time a reminder or a notice must have told him of it by itself. */
+  /**
+   * Reminds the driver of a booking again. Unless he has been told of it before, a reminder or a notice must first
+   * appear by itself.
+   */
   async function hearAgain(booking: Entry, isTold: boolean): Promise<void> {
     const hasRead = async () => (await reminder.isVisible()) || hasNoticeOf(page, booking)
     if (!isTold) await expect.poll(hasRead, `told of #${booking.id}`).toBe(true)

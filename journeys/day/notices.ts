@@ -11,7 +11,8 @@ const LOSS = /cancelled|called off|another driver/i
 const LINK = /internet/i
 
 /**
- * A notice must name a job that is still the driver's, or tell him of a loss. If it names a job, that one must be lost.
+ * A notice must name a job that is still the driver's, or tell him of a loss. If a notice of a loss names a job, that
+ * job must be over.
  */
 function isHonest(notice: string, entries: Entry[]): boolean {
   const [, number] = /#(\d+)/.exec(notice) ?? []

@@ -63,7 +63,8 @@ export type PlannedJob = {
   fate: Fate
   mishaps: { at: Moment; what: Mishap }[]
   /**
-   * Minutes by which somebody sets the phone's clock ahead. The tests also take their choice between two ways from it.
+   * Minutes by which somebody sets the phone's clock ahead, or back if they are negative. The tests also take their
+   * choice between two ways from it.
    */
   clock: number
   /** How each handover of a delivery is proved. */
@@ -134,12 +135,12 @@ export const kerbAt = (name: string): Place => placeAt(nearestSpot(placeOf(name)
 export const metresOf = ({ from, to }: Road): number => drive(placeOf(from), placeOf(to)).distance
 
 /** Metres. A block must be longer than this, so that the drive takes some seconds. */
-const LONGEST = 140
+const SHORTEST = 140
 
 /** Roads stay within one block. A phone that reads its position every few seconds would cut a corner. */
 const blocks = stretches.filter(({ street, ends: [from, to] }) => {
   const metres = Math.hypot(to.point[0] - from.point[0], to.point[1] - from.point[1])
-  return street.name.endsWith('Street') && metres > LONGEST
+  return street.name.endsWith('Street') && metres > SHORTEST
 })
 
 function roadIn({ pick, below }: Randomness): Road {
@@ -157,7 +158,8 @@ const orderRoads: Road[] = [
 ]
 
 /**
- * Whether a press at this moment tells the driver of a cancellation that he has not heard of. Else the next link does.
+ * Whether a press at this moment tells the driver of a cancellation that he has not heard of. Otherwise he learns of it
+ * when the live link has come back.
  */
 export const asksAtOnce = (kind: Kind, at: Moment) =>
   at === 'asked' ||
@@ -192,7 +194,7 @@ function isPossible(
   // If the server names no active trip, a request or an end screen would not open again.
   if (what === 'no active trip') return at !== 'asked' && at !== 'ended'
   if (what === 'asleep') return at !== 'ended' && fate.end !== 'missed'
-  // A request that comes asleep has had a mishap already.
+  // A request that comes while the phone sleeps has had a mishap already.
   if (at === 'asked' && isAskedAsleep) return what === 'reply lost' || what === 'dead spot'
   // A request that the driver is to miss has to reach him first.
   if (what === 'link cut') return fate.end !== 'missed'
@@ -225,7 +227,8 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly
     fate,
     mishaps: [],
     clock: below(61) - 30,
-    // Playwright keeps the field of each file that it has chosen, as long as the page lives. That would look like growth.
+    // Playwright keeps the field of each file that it has chosen, as long as the page lives. That would look like
+    // growth.
     proof: mishaps === ofAnyPage ? 'photo' : 'signature',
     toll: kind !== 'food' && below(3) === 0 ? 50 + below(500) : 0,
     // The sender of a parcel cannot be rated.
@@ -255,7 +258,10 @@ function withDeadSpot(job: PlannedJob, deadSpot: Required<PlannedJob>['deadSpot'
 
 const hasList = ({ kind }: PlannedJob) => kind === 'food' || kind === 'cargo'
 
-/** Whether the next job can come while this one runs. Orders and loads are carried together, of the others one waits. */
+/**
+ * Whether the next job can come while this one runs. Several orders, or several loads, are carried together. Of all
+ * other jobs, one can wait.
+ */
 const canFollow = (job: PlannedJob, next: PlannedJob) =>
   job.fate.end === 'completed' &&
   (hasList(job) ? next.kind === job.kind : !hasList(next)) &&

@@ -16,8 +16,8 @@ const picked = (params: Params, ...names: string[]) =>
   Object.fromEntries(Object.entries(params).filter(([name]) => names.includes(name)))
 
 /**
- * Changes the phone number of an account. The token alone is not enough: shortly before, the driver must have proved
- * his password, and a code for this very number.
+ * Changes the phone number of an account. The token alone is not enough: shortly before, the driver must have entered
+ * his password, and a code that was sent to this very number.
  */
 function changeNumber(world: World, driver: Driver, params: Params): Reply | undefined {
   const phone = { dial_code: String(params.dial_code), phone_number: String(params.phone_number) }

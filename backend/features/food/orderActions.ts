@@ -62,8 +62,8 @@ const request = requestAction({
 })
 
 /**
- * For events by which the vendor cancels the order, or lets it pass without an answer. A cancelled order ends; the
- * other one stays with its courier.
+ * For events by which the vendor cancels the order, or lets it pass without an answer. The courier loses the order
+ * either way, but only a cancelled order gets another delivery status.
  */
 const dropping = (event: string, kitchen: 'cancelled' | 'late') => (world: World, order: Order) => {
   if (kitchen === 'cancelled') callOff(world, order, 'missed')

@@ -45,7 +45,7 @@ const step = forOrder((order, params, world, request) => {
   return reply
 })
 
-/** Takes a step of an order. An open order first goes to the courier who asks for it first. */
+/** Takes a step of an order. If the order is still open to all, it now belongs to the courier who asks for it. */
 function takeOrStep(world: World, request: ApiRequest, driver: Driver) {
   const { order_id, is_from_broadcast } = request.params
   const order = ordersIn(world).find(({ id }) => String(id) === order_id)
@@ -60,6 +60,7 @@ const deliver = ending<OrderDetails>((order, params, world) => {
   const balance = sumOfMoney([booking.rider.balance, -walletPartOf(order)])
   details.driven = { pickup: Number(params.pickup_distance), delivery: Number(params.delivery_distance) }
   complete(world, order, { amount: details.bill.delivery_charge, distance: details.driven.delivery })
+  // `complete` has taken only the fee from the customer's wallet, but the wallet pays for the goods, too.
   booking.rider.balance = balance
   return success({ order_id: order.id })
 })

@@ -22,7 +22,7 @@ export function cardsOf(driver: Parameters<typeof walletsOfCards>[0], gateway: s
   return cards
 }
 
-/** The cards that were sent to gateways, by the tokens that these have given them. */
+/** The cards that the gateways have accepted, each under the token that it got there. */
 export const vault = new Map<string, Card>()
 
 function passesLuhn(digits: string): boolean {

@@ -34,7 +34,7 @@ type PageGateway = Pick<Checkout, 'method' | 'refusesFrames' | 'asksPosition'> &
   isForwarded?: true
   start: Call
   needs?: string[]
-  /** Reads the amount from the parameters, if it is not in "amount". */
+  /** Reads the amount from the parameters, if it is not in "amount" or stands there in cents. */
   amountIn?(params: Form): unknown
   isInSecondCurrency?: true
   /** The names of two fields in the reply: the address of the page, and the return address. */

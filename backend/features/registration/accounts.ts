@@ -10,7 +10,10 @@ import { perWorld, type World } from '../../core/World.ts'
 const TAKEN = 402
 const OPERATOR = 4
 
-/** Each operational area is a separate company. The platform accepts its key once it has told it to the phone. */
+/**
+ * Each operational area is a separate company with a key of its own. The platform accepts these keys as soon as a phone
+ * has asked for the list of the areas.
+ */
 const areasIn = perWorld(world => {
   const company = companyIn(world)
   const areas = ['Old Town', 'Harbour'].map((company_name, index) => ({

@@ -38,7 +38,7 @@ const end = ending<RentalDetails>((rental, params, world) => {
 const listTolls: JobAnswer<RentalDetails> = ({ tolls }) =>
   success({ added_tolls: tolls.map(({ time, amount }) => ({ date_time: time, amount })) })
 
-/** The row of a rental, which is the same in all lists. */
+/** The row of a rental in a list. */
 function rowOf(rental: Rental) {
   const { trip_id, locations, request_time, est_fare, ...record } = recordOf(rental)
   return {

@@ -55,10 +55,10 @@ export function fareOf(world: World, trip: Priced, ride: Ride) {
 
   const byDistance = money(Math.max(distance - list.base_km, 0) * list.charge_per_kilometer)
   const byTime = money(minutes * list.ride_time_charge)
-  const metered = list.base_fare + byDistance + byTime
+  const measured = list.base_fare + byDistance + byTime
   // A rider who pays the minimum gets a fare without parts.
-  const hasParts = price === undefined && metered >= list.minimum_fare
-  const basic = price ?? Math.max(metered, list.minimum_fare)
+  const hasParts = price === undefined && measured >= list.minimum_fare
+  const basic = price ?? Math.max(measured, list.minimum_fare)
   const surge = price === undefined ? money(basic * (trip.surge - 1)) : 0
   const waiting = money(waited * WAITING)
   const extras = extrasOf(trip)
@@ -99,7 +99,10 @@ export function placeIn(params: ApiRequest['params'], role: 'pickup' | 'dropoff'
   return latitude && longitude ? { latitude, longitude } : undefined
 }
 
-/** The destination of the last passenger for whom a driver has asked the price. Only the autopilot's car uses it. */
+/**
+ * The destination of the last passenger for whom a driver has asked the price. The autopilot drives there, although the
+ * trip's record names no destination until the end.
+ */
 export const pricedGoalsIn = perWorld(() => new Map<Driver, Place | undefined>())
 
 function stopsOf(params: ApiRequest['params']): Place[] {

@@ -8,7 +8,7 @@ import { balanceOf, enterInWallet, sumOfMoney, type WalletEntry, walletOf } from
 
 const CHARGE_RATE = 0.02
 
-/** The driver's requests for cash, which wait for the company's answer. */
+/** The driver's top-ups in cash and his withdrawals. Each is pending until the company has answered. */
 const requestsOf = perDriver(() => [] as WalletEntry[])
 
 const openRequests = (world: World) =>
