@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { COMMON_USER_TYPE_PASSENGER } from '#/config/codes/Constants'
+import type { CountryRecord } from '#/config/look/countries'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { StreetPassenger } from '#/core/navigation/params/home'
 import type { RouteParams } from '#/core/navigation/RouteParams'
@@ -19,6 +20,17 @@ export function useStreetPickUpInfo(params: RouteParams['StreetPickUpInfo']) {
   /** The person with the phone number in the field. `undefined` until the number has been looked up. */
   const [userData, setUserData] = useState<StreetPassenger>()
   const dial_code = country?.code ?? ''
+
+  function forgetRider(): void {
+    set('name', '')
+    setUserData(undefined)
+  }
+
+  function onCountrySelected(chosen: CountryRecord): void {
+    // With another dial code the number is not that rider's, and the trip would start for the wrong person.
+    if (userData?.user_id && chosen.code !== dial_code) forgetRider()
+    setCountry(chosen)
+  }
 
   function lookUp(): void {
     const phone = { dial_code, phone_number: values.phone }
@@ -47,12 +59,11 @@ export function useStreetPickUpInfo(params: RouteParams['StreetPickUpInfo']) {
     isLookedUp: !!userData,
     isKnownRider: !!userData?.user_id,
 
-    chooseCountry: () => NavigationService.navigate('SelectCountry', { onSelect: setCountry }),
+    chooseCountry: () => NavigationService.navigate('SelectCountry', { onSelect: onCountrySelected }),
 
     onChangePhoneNumber(text: string): void {
       set('phone', text)
-      set('name', '')
-      setUserData(undefined)
+      forgetRider()
     },
 
     submit(): void {

@@ -82,6 +82,7 @@ beforeEach(async () => {
     StreetPickupTrip,
     ScanQrToken,
     SelectLocation: Elsewhere,
+    SelectCountry: Elsewhere,
   })
 })
 
@@ -234,6 +235,33 @@ test('a blocked rider is refused, and an unknown one is sent with his number and
   expect(server.sent('manual_start')).toMatchObject([
     { dial_code: '+1', phone_no: '2025550101', name: 'Ines' },
   ])
+})
+
+async function chooseDialCode(code: string): Promise<void> {
+  await button(/^Select Country/).click()
+  const picker = NavigationService.getRoute()?.params as RouteParams['SelectCountry']
+  picker?.onSelect?.({ code } as never)
+  NavigationService.goBack()
+}
+
+test('the number of a known rider is looked up again once the driver has chosen another dial code', async () => {
+  const owners = [{ id: 9, first_name: 'Rosa' }, refused(1001)]
+  const server = answerByPath({ ...answers, check_phone: () => owners.shift() })
+  store.dispatch(setSessionField('default_country', { code: '+1' } as never))
+  NavigationService.push('StreetPickUpInfo', { location: here, type: 1, vehicleTypeList: [type(4)] })
+  await enter('Mobile Number', '2025550100')
+  await expect.element(button('SUBMIT')).toBeVisible()
+  await chooseDialCode('+44')
+
+  await button('NEXT').click()
+  await page.getByRole('textbox', { name: /^Name/ }).fill('Ines')
+  // Nobody has this number, so another dial code makes no difference to what the driver has typed.
+  await chooseDialCode('+49')
+  await button('SUBMIT').click()
+  await expectTrip({ trip: { id: 77 } })
+  const [trip] = server.sent('manual_start')
+  expect(trip).toMatchObject({ dial_code: '+49', phone_no: '2025550100', name: 'Ines' })
+  expect(trip).not.toHaveProperty('user_id')
 })
 
 async function chooseDestination(address: string, latitude: number): Promise<void> {
