@@ -8,6 +8,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { restoreForm } from '#/core/store/keptForm'
 import { setTripField, store } from '#/core/store/store'
+import { EditBankAccount } from '#/features/account/EditBankAccount/EditBankAccount'
 import { EditProfile } from '#/features/account/EditProfile/EditProfile'
 import { useEditProfile } from '#/features/account/EditProfile/useEditProfile'
 import { UpdatePhoneNumber } from '#/features/account/UpdatePhoneNumber/UpdatePhoneNumber'
@@ -25,6 +26,7 @@ import { reloadPage } from '#/testing/reloadPage'
 import { Button } from '#/ui/buttons/Button'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { ViewEditDocumentsDriver } from './Documents/ViewEditDocumentsDriver'
 import { getFileName } from './Documents/wantedDocuments'
 
 vi.mock('#/net/uploadImageOnS3', () => ({ uploadImageOnS3: vi.fn() }))
@@ -175,6 +177,18 @@ test('a reload brings back both the open form and the one beneath it', async () 
   expect(openRoutes()).toEqual(['Home', 'EditProfile'])
 })
 
+test.each([
+  ['EditProfile', 'Last name'],
+  ['UpdatePhoneNumber', 'New Mobile Number'],
+  ['EditBankAccount', 'Bank Name'],
+] as const)('%s does not come back after a reload if nothing was entered in it', async (name, label) => {
+  answerByPath({ 'auth/user': { user }, 'driver/7': { address: 'Here' }, account })
+  await openScreen(name)
+  await expect.element(field(label)).toBeVisible()
+  await reloadPage({ EditProfile, UpdatePhoneNumber, EditBankAccount })
+  expect(openRoutes()).toEqual(['Home'])
+})
+
 const account = { bank_name: 'Old Bank', account_name: 'Ada', account_number: '1', ifsc: 'OLD' }
 
 test('the form for the bank account appears only once the present account has loaded', async () => {
@@ -263,6 +277,9 @@ test('if the server refuses only the replaced documents, only those are sent aga
   await expect.element(toast).toHaveTextContent('Documents successfully uploaded.')
   const ids = sent('documents').flatMap(body => (body ? JSON.parse(body.documents)[0].document_id : []))
   expect(ids).toEqual([70, 2, 70])
+  // All photos are sent, so there is nothing to come back to.
+  await reloadPage({ ViewEditDocumentsDriver })
+  expect(openRoutes()).toEqual(['Home'])
 })
 
 test('a new photo of a document is marked as not sent yet, and the driver is asked before he leaves', async () => {

@@ -24,6 +24,7 @@ const laidOver = <Value>(initial: Value, kept: unknown): Value =>
 export function useKept<Value>(name: string, initial: Value) {
   const key = useFormKey()
   const [value, setValue] = useState(() => laidOver(initial, keptEntry(key, name)))
-  useEffect(() => keepEntry(key, name, value), [key, name, value])
+  const [first] = useState(value)
+  useEffect(() => keepEntry(key, name, value, value !== first), [key, name, value, first])
   return [value, setValue] as const
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Id } from '#/base/ids'
-import { keepPhotos, keptPhotos } from '#/core/store/keptForm'
+import { AT_CAMERA, keepEntry, keepPhotos, keptPhotos } from '#/core/store/keptForm'
 import { type PickedImage, photoOf } from '#/platform/photos'
 import { useFormKey } from '#/ui/forms/useKept'
 import { pickPhoto } from './PhotoPicker'
@@ -16,18 +16,27 @@ export function useKeptPhotos() {
     ),
   )
 
+  /** The camera may end the page before there is a photo. The driver must then find the form open again. */
+  const noteCamera = (isOpen: boolean) => keepEntry(key, AT_CAMERA, isOpen, false)
+
   /**
    * Shows a photo only after it has been saved. The driver may open the camera for the next one at once, and that may end
    * the page.
    */
   async function change(changes: Photos): Promise<void> {
     await keepPhotos(key, changes)
+    noteCamera(false)
     setPhotos(before => ({ ...before, ...changes }))
+  }
+
+  function pick(subject: Id): void {
+    noteCamera(true)
+    pickPhoto(photo => change({ [subject]: photo }))
   }
 
   return {
     photos,
-    pick: (subject: Id) => pickPhoto(photo => change({ [subject]: photo })),
+    pick,
     drop: (subjects: Id[]) => change(Object.fromEntries(subjects.map(subject => [subject, undefined]))),
   }
 }
