@@ -80,7 +80,6 @@ journey(
     await expect(page.getByLabel('Last Name')).toHaveValue('Moor')
     await button(page, 'SAVE').click()
     await expect(toast(page)).toHaveText('Profile Updated Successfully')
-    await button(page, 'Back').click()
 
     await openFromMenu(page, 'Settings', 'Personal Document')
     await pickPhoto(page, button(page, 'EDIT'))

@@ -26,12 +26,15 @@ import { reloadPage } from '#/testing/reloadPage'
 import { Button } from '#/ui/buttons/Button'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { pickPhoto } from '#/ui/photos/PhotoPicker'
 import { ViewEditDocumentsDriver } from './Documents/ViewEditDocumentsDriver'
 import { getFileName } from './Documents/wantedDocuments'
 
 vi.mock('#/net/uploadImageOnS3', () => ({ uploadImageOnS3: vi.fn() }))
 vi.mock('#/ui/photos/PhotoPicker', () => ({
-  pickPhoto: (onPicked: (photo: object) => void) => onPicked({ uri: '', fileName: 'new.jpg', base64: '' }),
+  pickPhoto: vi.fn((onPicked: (photo: object) => void) =>
+    onPicked({ uri: '', fileName: 'new.jpg', base64: '' }),
+  ),
 }))
 
 beforeEach(() => {
@@ -187,6 +190,19 @@ test.each([
   await expect.element(field(label)).toBeVisible()
   await reloadPage({ EditProfile, UpdatePhoneNumber, EditBankAccount })
   expect(openRoutes()).toEqual(['Home'])
+})
+
+test('a profile that is saved after a reload at the camera closes, as it would have without the reload', async () => {
+  answerByPath({ 'auth/user': { user }, 'driver/7': { address: 'Here' } })
+  vi.spyOn(objectStore, 'delete').mockResolvedValue()
+  vi.mocked(pickPhoto).mockImplementationOnce(() => {})
+  await openScreen('EditProfile', { onSaved: vi.fn() })
+  await button(/photo/i).click()
+  await reloadPage({ EditProfile })
+  await button(/photo/i).click()
+  await button('SAVE').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+  expect(uploadImageOnS3).toHaveBeenCalledOnce()
 })
 
 const account = { bank_name: 'Old Bank', account_name: 'Ada', account_number: '1', ifsc: 'OLD' }

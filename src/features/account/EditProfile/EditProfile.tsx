@@ -68,11 +68,11 @@ function Editor({ profile, onSaved }: { profile: Profile; onSaved?: () => void }
 /** The driver's photo, names, e-mail, address and gender. An e-mail and a gender can be given only once. */
 export function EditProfile({ route: { params } }: { route: { params?: RouteParams['EditProfile'] } }) {
   const profile = useLoaded(loadProfile)
+  // After a reload the params no longer hold the function, but the form must still close once it is saved.
+  const onSaved = params && (() => params.onSaved?.())
   return (
     <MainContainer header={backHeader(Strings.Editprofile)}>
-      <WhenLoaded loaded={profile}>
-        {loaded => <Editor profile={loaded} onSaved={params?.onSaved} />}
-      </WhenLoaded>
+      <WhenLoaded loaded={profile}>{loaded => <Editor profile={loaded} onSaved={onSaved} />}</WhenLoaded>
     </MainContainer>
   )
 }
