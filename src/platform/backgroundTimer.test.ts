@@ -24,7 +24,7 @@ test('it ticks even if the timers of the page do not run, and `tick` itself may 
   vi.restoreAllMocks()
 })
 
-test('ticks missed while the phone slept are made up for, until one of them stops it', () => {
+test('ticks missed while the page was held up are made up for, until one of them stops it', () => {
   let left = 5
   const tick = vi.fn(() => {
     left--

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { timeToAnswer } from '#/live/inHand/keptRequests'
 import { startBackgroundTimer } from '#/platform/backgroundTimer'
-import { phoneTime } from '#/platform/phoneClock'
+import { phoneTime, steadyTime } from '#/platform/phoneClock'
 
 const SECOND = 1000
 
@@ -26,17 +26,18 @@ type Countdown = Ring & {
 /** Counts the driver's time to answer. Each popup counts for itself, also beneath another one and in the background. */
 export function useCountdown({ isRunning, onZero, ...ring }: Countdown) {
   const [secondsLeft, setSecondsLeft] = useState(() => secondsLeftOf(ring))
-  // After the phone has slept, the missed ticks come all at once, before anything is drawn.
-  const counted = useRef(secondsLeft)
-  const count = useEffectEvent((seconds: number) => {
-    counted.current = Math.max(seconds, 0)
-    setSecondsLeft(counted.current)
+  const endsAt = useRef(0)
+  const begin = useEffectEvent(() => {
+    const seconds = secondsLeftOf(ring)
+    endsAt.current = steadyTime() + seconds * SECOND
+    setSecondsLeft(seconds)
   })
+  // The seconds left are read from the clock, not counted, because there are no ticks while the phone sleeps.
   const tick = useEffectEvent(() => {
-    count(counted.current - 1)
-    if (counted.current === 0) onZero()
+    const seconds = Math.max(Math.round((endsAt.current - steadyTime()) / SECOND), 0)
+    setSecondsLeft(seconds)
+    if (seconds === 0) onZero()
   })
-  const begin = useEffectEvent(() => count(secondsLeftOf(ring)))
   useEffect(() => {
     if (!isRunning) return undefined
     begin()

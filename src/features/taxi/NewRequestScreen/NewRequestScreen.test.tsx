@@ -211,6 +211,21 @@ test.each([
   await expect.element(timer).toHaveTextContent(left)
 })
 
+test('the time to answer runs on while the phone sleeps', async () => {
+  answerByPath(answers)
+  await mount({ body })
+  await expect.element(timer).toHaveTextContent('30')
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  // The page's own clock stands still meanwhile.
+  vi.setSystemTime(Date.now() + 20_000)
+  hidden.mockRestore()
+  document.dispatchEvent(new Event('visibilitychange'))
+  await pass(1)
+  await until(() => timer.element().textContent !== '30')
+  expect(timer.element().textContent).toBe('9')
+})
+
 test('when the time is up the request is refused once, even if the question about "Reject" is open', async () => {
   const { sent } = answerByPath(answers)
   await mount({ body }, 27)
