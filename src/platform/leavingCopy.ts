@@ -22,7 +22,9 @@ const toBytes = (text: string) => Uint8Array.from(atob(text), character => chara
 
 async function makeCover(iv: Uint8Array<ArrayBuffer>, length: number): Promise<Uint8Array> {
   const { key } = await openVault()
-  return new Uint8Array(await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new Uint8Array(length)))
+  const encrypted = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new Uint8Array(length))
+  // What follows is the cipher's check value. It depends on the length, so no later page could make it again.
+  return new Uint8Array(encrypted, 0, length)
 }
 
 const applyCover = (cover: Uint8Array, bytes: Uint8Array) => bytes.map((byte, at) => byte ^ (cover[at] ?? 0))

@@ -48,6 +48,17 @@ test.each([false, true])('a record written while the page ends is there at the n
   expect(await readSealed('job')).toEqual({ status: 4 })
 })
 
+test('of several records written while the page ends, the last one that has room is there at the next start', async () => {
+  const first = await openPage()
+  await first.module.writeSealed('full', 'x'.repeat(98))
+  // Room is held ready for six times the 100 bytes of this record.
+  first.page.addEventListener('pagehide', () => {
+    for (const length of [298, 306]) first.module.writeSealed('full', 'y'.repeat(length))
+  })
+  first.close()
+  expect(await readSealed('full')).toHaveLength(298)
+})
+
 test('neither the key nor the plain text can be read from the browser', async () => {
   const { key } = await openVault()
   await writeSealed('secret', { token: 'Token 12345' })
