@@ -100,6 +100,14 @@ journey(
     await writeFile(noticeFile, notice.replace('false', 'true'))
     await renewWorker(page)
 
+    // The old build is not broken, though these pages never get to their splash.
+    for (let count = 0; count < 4; count++) {
+      const other = await phone.newPage()
+      await other.goto('/')
+      await expect(other.getByRole('heading', { name: 'The app is open elsewhere' })).toBeVisible()
+      await other.close()
+    }
+
     const isRefused = page.waitForEvent('console', message => message.text().includes('not signed'))
     await page.reload()
     await isRefused

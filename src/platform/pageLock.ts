@@ -28,6 +28,7 @@ let channel: BroadcastChannel | undefined
 let release: (() => void) | undefined
 let hasHeldLock = false
 let hasStopped = false
+let onVisit = () => {}
 
 const say = (word: Word) => channel?.postMessage(word)
 
@@ -36,6 +37,11 @@ export const isSuperseded = (): boolean => hasHeldLock && (localStorage.getItem(
 
 /** Whether this page must write and send nothing. Once it has stopped, only a reload lets it work again. */
 export const isSidelined = (): boolean => hasStopped || isSuperseded()
+
+/** Calls back each time that another page has opened and finds that this one works. */
+export function followVisits(listener: () => void): void {
+  onVisit = listener
+}
 
 /** Resolves with whether this page got the lock. `onStolen` is called if another page takes the lock by force. */
 function requestLock(options: LockOptions, onStolen?: () => void): Promise<boolean> {
@@ -102,7 +108,10 @@ export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
   channel.onmessage = ({ data }: MessageEvent<Word>) => {
     if (data === 'I work') refusal.abort()
     if (!hasHeldLock || isSidelined()) return
-    if (data === 'who works' && isWorking) say('I work')
+    if (data === 'who works' && isWorking) {
+      say('I work')
+      onVisit()
+    }
     if (data === 'hand over') {
       saveAndRelease()
       stop()

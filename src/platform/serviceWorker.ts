@@ -1,4 +1,4 @@
-import { isSidelined } from './pageLock'
+import { followVisits, isSidelined } from './pageLock'
 import type { WorkerTask } from './workerWords'
 
 /**
@@ -95,7 +95,13 @@ export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean 
     isComplete = await ask(worker, { task: 'complete', running: runningScript, used, awaitsSignedUpdate })
   }
 
-  findWorker().then(registration => registration?.active && ask(registration.active, { task: 'note start' }))
+  const noteStart = () =>
+    findWorker().then(
+      registration => registration?.active && ask(registration.active, { task: 'note start' }),
+    )
+  noteStart()
+  // The worker counts the start of another page, too, but that page gets to no splash while this one works.
+  followVisits(noteStart)
   setTimeout(() => {
     whenIdle(complete)
     navigator.serviceWorker?.addEventListener('controllerchange', () => whenIdle(complete))
