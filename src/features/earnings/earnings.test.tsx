@@ -64,6 +64,21 @@ test.each([
     /USD 9\.00Processing$/,
     /Processing$/,
   ],
+  // No delivery status tells that the vendor has called an order off.
+  [
+    'an order that the vendor has called off',
+    7,
+    { fare_details: { total_amount: 9 }, delivery_status: 2, vendor_status: 4 },
+    /Cancelled$/,
+    /Cancelled$/,
+  ],
+  [
+    'an order that the vendor has not answered in time',
+    7,
+    { fare_details: { total_amount: 9 }, delivery_status: 4, vendor_status: '5' },
+    /Cancelled$/,
+    /Cancelled$/,
+  ],
 ])('the summaries read %s', async (_, service, row, today, weekly) => {
   driverOf(service)
   answerByPath({ earning: {}, history: { history: [row], is_last: 'Y' } })

@@ -66,6 +66,10 @@ export const driverIn = ({ driver_id, partner_id = driver_id }: JobRecord): Id |
 
 const DROPPED_BY_VENDOR = [VENDOR_STATUS_CANCELLED, VENDOR_STATUS_CANCELLED_TIMER]
 
+/** Whether the vendor has called the order off, or not answered in time. No `delivery_status` says so. */
+export const isDroppedByVendor = ({ vendor_status }: Pick<JobRecord, 'vendor_status'>): boolean =>
+  DROPPED_BY_VENDOR.includes(Number(vendor_status))
+
 /** The statuses of jobs that a driver has refused or cancelled. */
 const GIVEN_UP: readonly number[] = [
   STATUS_REJECTED,
@@ -85,8 +89,7 @@ export function standingOf(job: JobName, record: JobRecord, hadIt = isKnownAsHis
   const driver = driverIn(record)
   if (driver && !isSameId(driver, store.getState().session.user?.id))
     return { standing: 'lost', words: 'driver_changed', record }
-  if (DROPPED_BY_VENDOR.includes(Number(record.vendor_status)))
-    return { standing: 'lost', words: 'order_cancelled_by_vendor', record }
+  if (isDroppedByVendor(record)) return { standing: 'lost', words: 'order_cancelled_by_vendor', record }
   const status = statusIn(record)
   const standing = standingIn(job.type, status) ?? 'his'
   if (standing === 'offered' && hadIt) return isNewlyHis(job) ? undefined : { standing: 'lost', record }

@@ -52,7 +52,7 @@ export function SummaryTripRow({ trip_type, ...trip }: SummaryTrip & { trip_type
     ({ session }: State) => !!session.secondary_company_currency?.currency_code,
   )
   const endings = trip_type === Codes.TRIP_TYPE_FOOD_DELIVERY ? orderEndings : tripEndings
-  const status = endings[Number(trip.trip_status)] ?? 'Processing'
+  const status = endings[Number(trip.trip_status)] ?? (trip.isCalledOff ? 'Cancelled' : 'Processing')
   return (
     <Clickable style={styles.row} onPress={trip.onPress}>
       <View style={styles.line}>

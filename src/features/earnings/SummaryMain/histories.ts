@@ -19,6 +19,7 @@ import { driverId } from '#/features/account/signedIn'
 import type { Dates } from '#/features/earnings/EarningPeriod'
 import { earningApis, type OnFailure, telling } from '#/features/earnings/earningApis'
 import { settleCharges } from '#/features/parcel/charges'
+import { isDroppedByVendor } from '#/live/inHand/standing'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import type { HistoryPage, Paged } from '#/net/clients/jobRows'
@@ -36,6 +37,8 @@ export type SummaryTrip = {
   /** A date-time text, or milliseconds. */
   request_time?: string | number
   trip_status?: Numeric
+  /** The job was called off, although its status does not say so. */
+  isCalledOff?: boolean
   onPress(): void
 }
 
@@ -186,6 +189,7 @@ export const histories: ByService<ServiceHistory> = {
         wallet_id: row.wallet_id,
         request_time: row.request_time,
         trip_status: row.delivery_status,
+        isCalledOff: isDroppedByVendor(row),
         onPress: () => NavigationService.push('FoodOrderDetail', { order: row }),
       }),
     }),
