@@ -14,11 +14,11 @@ import { findRoute } from './routes.ts'
 type Serve = (world: World, request: IncomingMessage, response: ServerResponse, url: URL) => Promise<void>
 
 /**
- * Finds the world to which a request belongs. The desk's address and its links to stored pictures can name it as a
+ * Finds the world to which a request belongs. The desk's address and its links to pictures can name it as a
  * parameter; all other requests name it in their cookie or by their host.
  */
 function worldOf(build: Build, request: IncomingMessage, url: URL): World {
-  const named = /^\/(desk|store)/.test(url.pathname) && url.searchParams.get('world')
+  const named = /^\/(desk|store|pictures|tokens)/.test(url.pathname) && url.searchParams.get('world')
   const [, cookie] = /(?:^|; )world=([^;]+)/.exec(request.headers.cookie ?? '') ?? []
   return worldNamed(named || worldElsewhere(request.headers.host) || cookie || 'main', build)
 }

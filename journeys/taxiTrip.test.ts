@@ -60,7 +60,8 @@ journey(
     await expectTrips(desk, 'completed')
 
     const way = deskPage.getByRole('region', { name: 'Jobs' }).getByRole('link', { name: 'picture' })
-    const picture = async () => (await page.request.get(`${await way.getAttribute('href')}`)).text()
+    const address = () => way.evaluate(link => (link as HTMLAnchorElement).href)
+    const picture = async () => (await deskPage.request.get(await address())).text()
     // The points count in metres from the middle of the town. The first upload of the picture was lost.
     await expect.poll(picture).toMatch(/<polyline points="-?\d\d?,-?\d\d? /)
   },
