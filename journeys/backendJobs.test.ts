@@ -5,6 +5,7 @@ import { success } from '../backend/core/http'
 import { ridersIn } from '../backend/core/riders'
 import { worldNamed } from '../backend/core/World'
 import { balanceOf } from '../backend/core/wallets'
+import { orderActions } from '../backend/features/food/orderActions'
 import { bookOrder, foodService, KITCHEN } from '../backend/features/food/orders'
 import { vendors } from '../backend/features/food/vendors'
 import { ending, forJobOf, type JobAnswer, takeStep } from '../backend/jobs/answers'
@@ -90,7 +91,8 @@ test.each([
   expect(call(takeStep, { state: 4 })).toMatchObject(answer)
 })
 
-test('the car and the vendor set to work on an order that was accepted before the autopilot was on', () => {
+/** An order that was accepted before the autopilot was on. */
+function orderUnderWay() {
   onTestFinished(() => void vi.useRealTimers())
   vi.useFakeTimers()
   const world = worldNamed(crypto.randomUUID(), build)
@@ -99,8 +101,22 @@ test('the car and the vendor set to work on an order that was accepted before th
   const order = bookOrder(world, driverWithId(world, 1), bookingOf(world, { pickup: vendorPlace }))
   order.status = statusFor(foodService, 'accepted')
   autopilot('Y')
+  return { world, order }
+}
+
+test('the car and the vendor set to work on an order that was accepted before the autopilot was on', () => {
+  const { world, order } = orderUnderWay()
   vi.advanceTimersByTime(600_000)
   // The car stops at the street nearest to the vendor.
   expect(positionOf(phoneIn(world).car).longitude).toBeCloseTo(vendorPlace.longitude, 4)
   expect(order.details.vendor_status).toBe(KITCHEN.ready)
+})
+
+test.each(['cancels', 'does not answer in time'])('the car stops if the vendor %s', async vendor => {
+  const { world, order } = orderUnderWay()
+  const speed = () => positionOf(phoneIn(world).car).speed
+  expect(speed()).toBeGreaterThan(0)
+  const act = orderActions.find(({ name }) => name === 'food-vendor')
+  await expect(act?.run(world, { order: String(order.id), vendor })).rejects.toThrow('Nobody is connected')
+  expect(speed()).toBe(0)
 })

@@ -66,8 +66,9 @@ const request = requestAction({
  * either way, but only a cancelled order gets another delivery status.
  */
 const dropping = (event: string, kitchen: 'cancelled' | 'late') => (world: World, order: Order) => {
-  if (kitchen === 'cancelled') callOff(world, order, 'missed')
   order.details.vendor_status = KITCHEN[kitchen]
+  if (kitchen === 'cancelled') callOff(world, order, 'missed')
+  else steer(world, order.driver)
   return tell(world, order, event)
 }
 
