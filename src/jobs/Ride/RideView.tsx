@@ -106,7 +106,7 @@ export function RideView({
         </>
       }
       duration={isUnderWay ? 500 : 700}
-      summary={<TripSummary trip={trip} distance={state.distance} time={state.time} />}
+      summary={<TripSummary type={tripType} trip={trip} distance={state.distance} time={state.time} />}
       counter={counter}
       customer={
         <RiderRow

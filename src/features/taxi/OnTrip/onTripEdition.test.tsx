@@ -387,3 +387,16 @@ test('a street pickup shows the time and the distance that the phone has measure
   await expect.element(page.getByText('2.00 miles')).toBeVisible()
   await expect.element(page.getByText('3.00 min(s)')).toBeVisible()
 })
+
+test('a booked trip without a destination shows no distance, because none is measured', async () => {
+  const road = { trip_id: 51, path: [], distance: 2, pickUpDistance: 0, duration: 0 }
+  setUp(
+    { trip_status: 5, dropoff_location: '', dropoff_latitude: '', dropoff_longitude: '' },
+    { tripPath: [road] },
+  )
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  EventBus.post('current_location', { latitude: 0, longitude: 0 })
+  await expect.element(page.getByRole('button', { name: 'Details', exact: true })).toBeVisible()
+  expect(page.getByText(/ km$| min\(s\)$/).elements()).toEqual([])
+})
