@@ -250,17 +250,25 @@ test.each(cancellations.flatMap(each => [4, 5, 6, 7].map(status => [status, ...e
   },
 )
 
-test.each([
-  [31, 2002, 'cancelled', 'One of your jobs was called off, or went to another driver.'],
-  [32, 2003, 'delivered', undefined],
-  [33, 2004, "another courier's", 'Admin has changed the driver for your trip.'],
-])('the order %i, whose record is refused with %i, is %s', async (id, code, _what, told) => {
+const givenAway = 'Admin has changed the driver for your trip.'
+
+test.each<[id: number, what: string, answer: object, told: string | undefined]>([
+  [31, 'was cancelled', refused(2002), 'One of your jobs was called off, or went to another driver.'],
+  [32, 'is delivered', refused(2003), undefined],
+  [33, "is another courier's", refused(2004), givenAway],
+  [
+    34,
+    'was delivered by another courier',
+    { order: orderOf(34, { delivery_status: 8, partner_id: 8 }) },
+    givenAway,
+  ],
+])('what the driver of the order %i is told if it %s', async (id, _what, news, told) => {
   const notify = vi.mocked(notifications.sendNotification).mockClear()
   let answer: object = { order: orderOf(id) }
   const server = await setUp({ [`delivery/${id}`]: () => answer })
   store.dispatch(setTripField('tripPath', [roadOf(id), roadOf(2)]))
   await openLive(id)
-  answer = refused(code)
+  answer = news
   EventBus.post('catch_up', {})
   await expect.poll(openRoutes).toEqual(['Home'])
   expect(notify.mock.calls.map(([{ message }]) => message)).toEqual(told ? [told] : [])

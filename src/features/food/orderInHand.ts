@@ -48,8 +48,8 @@ export const isReady = (order: Partial<FoodOrder>): boolean =>
   Number(order.vendor_status) === VENDOR_STATUS_READY
 
 /**
- * Whether a job of another service is running, or still has to be paid. An order must not push that job out of the
- * store.
+ * Whether a ride, a rental or a parcel is running, or a job of another service still has to be paid. An order must not
+ * push that job out of the store. A running load does not count, because the driver finds it in its list again.
  */
 export function isOnOtherJob(): boolean {
   const ended = endedJob()
@@ -122,7 +122,8 @@ export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDel
   }
   /** Ends an order that is no longer this driver's. */
   function follow({ standing, words }: Told, isDelivered: boolean) {
-    if (isDelivered) return (onDelivered ?? closeDelivered)()
+    // Another courier may have delivered it.
+    if (isDelivered && standing === 'done') return (onDelivered ?? closeDelivered)()
     if (standing === 'lost') loseJob(name, { words })
     else dropJob(name)
     close(words && (LOSS_NOTICES[words] ?? Strings[words]))
