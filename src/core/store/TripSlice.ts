@@ -117,8 +117,8 @@ export type JobNotes = {
   way?: readonly Coordinates[]
   /** The fare on the taximeter, as the driver has typed it. */
   meterFare?: string
-  /** The cash that the customer has paid, including the tip. */
-  collectedCash?: number
+  /** The cash that the customer has paid, including the tip. Null if he has paid it and the phone did not know it. */
+  collectedCash?: number | null
   /** The part of that cash which was the tip. */
   collectedTip?: number
   /** The tolls sent to the server, by their amounts. */

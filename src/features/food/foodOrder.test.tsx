@@ -665,6 +665,18 @@ test('cash that could not be read does not show as nothing to collect', async ()
   await expect.element(page.getByText('USD 12.0')).toBeVisible()
 })
 
+test('cash that the driver collects without knowing the amount is not asked for again', async () => {
+  let answer: object = refused(500)
+  await reachCustomer({}, { collect_cash: () => answer })
+  await expect.element(button('RETRY')).toBeVisible()
+  await button(/^COLLECT CASH$/).click()
+  await expect.element(button('COMPLETE ORDER')).toBeEnabled()
+  answer = { cash_amount: 12 }
+  await comeBack()
+  await expect.element(page.getByText('USD 12.0')).toBeVisible()
+  await expect.element(button('COMPLETE ORDER')).toBeEnabled()
+})
+
 test.each<[string, object]>([
   ['without a network', refused(500)],
   ['with a slow one', new Promise(() => {})],

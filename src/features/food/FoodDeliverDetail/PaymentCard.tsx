@@ -20,15 +20,12 @@ type Props = { order: FoodOrder; payment: Payment }
  * If the amount could not be loaded, the card must not show that there is nothing to collect. It also shows no amount
  * for an online payment that the customer has not made yet.
  */
-function Amount({ order, payment: { cash, mode, paymentDone, stillMissing } }: Props) {
+function Amount({ order, payment: { cash, isUnread, mode, paymentDone, stillMissing } }: Props) {
   if (mode === PAYMENT_ONLINE_PAYMENT && !paymentDone)
     return <Text style={styles.amount}>{Strings.not_paid_yet}</Text>
   if (stillMissing) return <Text style={styles.amount}>{formatAmount(stillMissing)}</Text>
-  // The amount that was loaded on the way counts until the server gives another one. At the customer's door that may
-  // take long.
-  const isUnknown = cash.status !== 'ready' && !Number(order.est_fare)
-  if (isUnknown && cash.status === 'loading') return <Spinner style={styles.waiting} />
-  if (isUnknown)
+  if (isUnread && cash.status === 'loading') return <Spinner style={styles.waiting} />
+  if (isUnread)
     return (
       <UnreadAmount
         label={mode === PAYMENT_CASH ? Strings.Collect_Cash : PAYMENT_MODE(mode)}

@@ -26,6 +26,9 @@ export function usePayment(order: FoodOrder) {
   const [isJustPaid, setIsJustPaid] = useState(false)
 
   const cash = useCash(id)
+  // The amount that was loaded on the way counts until the server gives another one. At the customer's door that may
+  // take long.
+  const isUnread = cash.data === undefined && !Number(order.est_fare)
 
   // This event comes with each position near the customer. So an order that is not paid yet is checked again and again
   // until it is.
@@ -48,13 +51,16 @@ export function usePayment(order: FoodOrder) {
   const hasCollected = collectedCash !== undefined
   const missingTip = restOf(cashTip, collectedTip)
   // Once the driver has collected the cash, this screen no longer asks him for a few cents more. It only asks for a tip
-  // of which he has not heard before.
-  const missing = isJustPaid ? missingTip : restOf(withTip(cash.data), collectedCash)
+  // of which he has not heard before. The same holds if the phone did not know the amount when he collected it: the
+  // customer has paid what he owed.
+  const missing =
+    isJustPaid || collectedCash === null ? missingTip : restOf(withTip(cash.data), collectedCash)
   const tipToCollect = Math.min(missing, missingTip)
   const collectCash = hasCollected && !missing
   function noteCash(): void {
     setIsJustPaid(true)
-    noteAtOnce(job, { collectedCash: withTip(cash.data ?? order.est_fare), collectedTip: cashTip })
+    const collected = isUnread ? null : withTip(cash.data ?? order.est_fare)
+    noteAtOnce(job, { collectedCash: collected, collectedTip: cashTip })
   }
 
   function onCollectCashClicked(): void {
@@ -78,6 +84,8 @@ export function usePayment(order: FoodOrder) {
   return {
     mode,
     cash,
+    /** The phone does not know the amount. */
+    isUnread,
     tip,
     isCashTip,
     reachedAtLocation,
