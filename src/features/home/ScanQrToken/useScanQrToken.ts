@@ -23,8 +23,13 @@ async function book(token: string): Promise<void> {
   DriverHomeApi.tokenBookingAPI(
     { driver_id, vehicle_id, operator_id, token },
     reply => {
+      if (!isId(reply?.trip_id)) {
+        giveUp(Strings.something_went_wrong)
+        openTripIfStarted()
+        return
+      }
       ProgressDialog.hide()
-      if (isId(reply?.trip_id)) openStreetTrip(reply.trip_id)
+      openStreetTrip(reply.trip_id)
     },
     (message, errorCode) => {
       ProgressDialog.hide()

@@ -328,6 +328,17 @@ test('only the first valid QR code is sent, and after its refusal a typed token 
   expect(server.sent('token_booking').map(({ token }) => token)).toEqual(['0123', '4711'])
 })
 
+test.each([
+  ['was lost', 81, lost],
+  ['names no trip', 82, {}],
+])('if the reply to a token %s, the phone asks for the trip and opens it', async (_, id, token_booking) => {
+  answerByPath({ token_booking, active_trip: { id, type: 1 } })
+  NavigationService.push('ScanQrToken')
+  await page.getByLabelText('Enter the 4-digit code').fill('4711')
+  await button('SUBMIT').click()
+  await expectTrip({ trip: { id } })
+})
+
 test('a driver who accepts a ride books no token beside it, and the button leads back to the ride', async () => {
   const company_config = configOf()
   company_config.trip_config.token_booking_enabled = 'Y'
