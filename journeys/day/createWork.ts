@@ -196,7 +196,9 @@ export function createWork(
       if (moment === 'accepted') await driveAside(entry)
       if (moment === job.nextAt && moment !== 'asked') next = await hearNext(entry, moment)
       if (moment === 'arrived' && next?.job.kind === 'food') await hearReady(entry, next)
-      if (moment === 'aboard') await Promise.all([car.carry(entry), job.toll > 0 && payToll(entry)])
+      if (moment === 'aboard') await car.carry(entry)
+      // If the driver has accepted the next job in a dead spot, he is out of it by the end of the road.
+      if (moment === 'aboard' && job.toll > 0) await payToll(entry)
       if (moment === 'ended') entry.shown = await view.readAmount(entry)
 
       const pressed = Date.now()
