@@ -103,7 +103,7 @@ export const storeRoutes: Route[] = [
 ]
 
 /** A cell with a link to a stored picture. An address outside this store stays a text. */
-export function pictureCell({ name }: World, text: string, address: unknown): Cell {
+export function pictureCell(text: string, address: unknown): Cell {
   const path = /^https?:\/\/[^/]+(\/store\/[^?#]+)$/.exec(String(address))?.[1]
-  return path ? { text, href: `${path}?world=${encodeURIComponent(name)}` } : String(address ?? '')
+  return path ? { text, href: path } : String(address ?? '')
 }

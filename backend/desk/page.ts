@@ -37,7 +37,8 @@ function draw({ id, time, kind, title, failed, details }: LogEntry): void {
 
 function contentOf(cell: Cell): Node | string {
   if (typeof cell !== 'object') return String(cell)
-  return Object.assign(document.createElement('a'), { ...cell, target: '_blank' })
+  // The address of the desk may name its world. Its links must then lead into the same one.
+  return Object.assign(document.createElement('a'), { ...cell, target: '_blank', search: location.search })
 }
 
 function fill(table: string, rows: Cell[][]): void {

@@ -144,8 +144,8 @@ export const proofPanel = (service: DeliveryService, title: string): Panel => ({
         Object.entries(details.proofs).map(([phase, { image, signature, notes }]) => [
           id,
           phase,
-          pictureCell(world, 'picture', image),
-          pictureCell(world, 'signature', signature),
+          pictureCell('picture', image),
+          pictureCell('signature', signature),
           notes,
           status,
         ]),

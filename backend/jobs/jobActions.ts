@@ -235,8 +235,6 @@ export const jobPanel: Panel = {
         job.booking.payment,
         job.takings?.amount ?? '',
         job.takings ? Number(job.takings.distance.toFixed(3)) : '',
-        job.path?.length
-          ? { text: 'picture', href: `/pictures/paths/${job.id}?world=${encodeURIComponent(world.name)}` }
-          : '',
+        job.path?.length ? { text: 'picture', href: `/pictures/paths/${job.id}` } : '',
       ]),
 }

@@ -136,7 +136,7 @@ export const reviewPanel: Panel = {
           .map(({ document_title, document_path }) => [
             driver.user.first_name,
             document_title,
-            pictureCell(world, 'Open the photo', document_path),
+            pictureCell('Open the photo', document_path),
           ]),
       ),
 }

@@ -14,11 +14,11 @@ const newcomersIn = (world: World) => driversIn(world).filter(({ isRegistered })
 const listed = (...parts: unknown[]) => parts.filter(Boolean).join(', ')
 
 /** Everything that a newcomer has sent, each thing with its name. */
-function dossierOf(world: World, driver: Driver): Cell[][] {
+function dossierOf(driver: Driver): Cell[][] {
   const { user, details } = driver
   const { bankAccount, documents } = papersOf(driver)
   const { image, ...vehicle } = vehicleDetailsOf(driver)
-  const photo = (address: string) => pictureCell(world, 'Open the photo', address)
+  const photo = (address: string) => pictureCell('Open the photo', address)
   return [
     ['Details', listed(user.email, details.address, details.gender, details.operator_id)],
     ['Photo', photo(user.image)],
@@ -52,7 +52,7 @@ export const registration: Feature = {
       rows: world =>
         newcomersIn(world).flatMap(driver => {
           const { id, first_name, last_name } = driver.user
-          return dossierOf(world, driver).map(row => [`${id} ${first_name} ${last_name}`, ...row])
+          return dossierOf(driver).map(row => [`${id} ${first_name} ${last_name}`, ...row])
         }),
     },
   ],

@@ -130,7 +130,7 @@ export const street: Feature = {
           digits,
           dropoff.name ?? '',
           trip?.id ?? 'not used yet',
-          { text: 'QR code', href: `/tokens/${digits}?world=${encodeURIComponent(world.name)}` },
+          { text: 'QR code', href: `/tokens/${digits}` },
         ]),
     },
   ],
