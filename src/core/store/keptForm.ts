@@ -23,15 +23,7 @@ const PASSWORD_STAYS = 10 * 60_000
 /** A route of the navigator. A form that is opened again with the same `key` finds what was entered there. */
 export type FormRoute = { key: string; name: string; params?: object }
 
-type KeptForm = {
-  route: FormRoute
-  isSignedIn: boolean
-  at: number
-  /** The values as the form shows them, also those that it began with. */
-  entries: Record<string, unknown>
-  /** True until the driver enters something. Forms that an earlier build has kept do not have it. */
-  isUntouched?: boolean
-}
+type KeptForm = { route: FormRoute; isSignedIn: boolean; at: number; entries: Record<string, unknown> }
 
 type TopForm = KeptForm & { beneath?: readonly KeptForm[] }
 
@@ -104,17 +96,13 @@ export async function restoreForm(): Promise<void> {
 
 export const keptPhotos = (key: string): KeptPhotos => (pictures.key === key ? pictures.photos : {})
 
-/** The name of the entry that is true while the driver picks a photo. */
-export const AT_CAMERA = 'isAtCamera'
-
 /**
  * Whether to open a form again. Before the sign-in that is always so; a signed-in driver only gets forms in which he
  * has entered something.
  */
 const isUnfinished = ({ route, entries, ...kept }: KeptForm) =>
   !kept.isSignedIn ||
-  !kept.isUntouched ||
-  !!entries[AT_CAMERA] ||
+  Object.values(entries).some(value => value !== undefined) ||
   Object.values(keptPhotos(route.key)).some(Boolean)
 
 /** The forms that were open when the last page ended. Only the first call returns them. */
@@ -138,24 +126,16 @@ export function noteFormRoutes(routes: readonly { key: string; name: string }[])
 /** Begins to keep this form, which has just opened above the others. */
 export function openForm(route: FormRoute): void {
   if (!formOf(route.key))
-    setForms([...forms, { route, isSignedIn: isSignedIn(), at: Date.now(), entries: {}, isUntouched: true }])
+    setForms([...forms, { route, isSignedIn: isSignedIn(), at: Date.now(), entries: {} }])
 }
 
 export const keptEntry = (key: string, name: string): unknown => formOf(key)?.entries[name]
 
-/**
- * Keeps a value of a form. `isEntered` is false for a value that the form began with. Does nothing if the form has
- * closed meanwhile.
- */
-export function keepEntry(key: string, name: string, value: unknown, isEntered = true): void {
+/** Keeps a value that was entered in a form. Does nothing if the form has closed meanwhile. */
+export function keepEntry(key: string, name: string, value: unknown): void {
   const form = formOf(key)
   if (!form) return
-  const changed = {
-    ...form,
-    at: Date.now(),
-    entries: { ...form.entries, [name]: value },
-    isUntouched: form.isUntouched && !isEntered,
-  }
+  const changed = { ...form, at: Date.now(), entries: { ...form.entries, [name]: value } }
   forms = forms.map(each => (each === form ? changed : each))
   save()
 }

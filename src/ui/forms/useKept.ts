@@ -25,6 +25,9 @@ export function useKept<Value>(name: string, initial: Value) {
   const key = useFormKey()
   const [value, setValue] = useState(() => laidOver(initial, keptEntry(key, name)))
   const [first] = useState(value)
-  useEffect(() => keepEntry(key, name, value, value !== first), [key, name, value, first])
+  useEffect(() => {
+    // A value with which the form began is no entry, unless the driver has come back to it.
+    if (value !== first || keptEntry(key, name) !== undefined) keepEntry(key, name, value)
+  }, [key, name, value, first])
   return [value, setValue] as const
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Id } from '#/base/ids'
-import { AT_CAMERA, keepEntry, keepPhotos, keptPhotos } from '#/core/store/keptForm'
+import { keepEntry, keepPhotos, keptPhotos } from '#/core/store/keptForm'
 import { type PickedImage, photoOf } from '#/platform/photos'
 import { useFormKey } from '#/ui/forms/useKept'
 import { pickPhoto } from './PhotoPicker'
@@ -17,7 +17,7 @@ export function useKeptPhotos() {
   )
 
   /** The camera may end the page before there is a photo. The driver must then find the form open again. */
-  const noteCamera = (isOpen: boolean) => keepEntry(key, AT_CAMERA, isOpen, false)
+  const noteCamera = (isOpen: boolean) => keepEntry(key, 'isAtCamera', isOpen || undefined)
 
   /**
    * Shows a photo only after it has been saved. The driver may open the camera for the next one at once, and that may end
