@@ -4,9 +4,11 @@ import { useSelector } from 'react-redux'
 import { shareTrip } from '#/actions/tripSharing'
 import { STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { Images } from '#/config/look/Images'
+import type { TripRecord } from '#/core/records/taxi'
 import { type State, store } from '#/core/store/store'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
 import { JobMap } from '#/jobs/OnTrip/JobMap'
+import type { JobService } from '#/jobs/OnTrip/JobService'
 import { StatusButton, type Steps, USUAL_STEPS } from '#/jobs/OnTrip/StatusButton'
 import { UnderWayButtons } from '#/jobs/OnTrip/UnderWayButtons'
 import { WayFrame } from '#/jobs/OnTrip/WayFrame'
@@ -20,7 +22,7 @@ import { TripDetails } from './TripDetails'
 import { TripSummary } from './TripSummary'
 
 type Props = {
-  tripType: number
+  service: Pick<JobService<TripRecord>, 'type' | 'isMeasured'>
   control: JobControl
   state: RideState
   /** Shown in the header in place of both addresses, for a ride that was not booked to a place. */
@@ -46,7 +48,7 @@ const STEPS: Steps = {
 
 /** The on-trip screen of a service that carries a rider. */
 export function RideView({
-  tripType,
+  service,
   control,
   state,
   unnamedPlace,
@@ -73,7 +75,7 @@ export function RideView({
 
   function onShareTrip(): void {
     const { id: tripId, user } = trip
-    if (tripId) shareTrip({ session: store.getState().session, tripId, tripType, user })
+    if (tripId) shareTrip({ session: store.getState().session, tripId, tripType: service.type, user })
   }
 
   return (
@@ -106,7 +108,7 @@ export function RideView({
         </>
       }
       duration={isUnderWay ? 500 : 700}
-      summary={<TripSummary type={tripType} trip={trip} distance={state.distance} time={state.time} />}
+      summary={<TripSummary service={service} trip={trip} distance={state.distance} time={state.time} />}
       counter={counter}
       customer={
         <RiderRow

@@ -1,5 +1,6 @@
-import { STATUS_ARRIVED, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
+import { STATUS_ARRIVED } from '#/config/codes/Constants'
 import { Images } from '#/config/look/Images'
+import { rentalService } from '#/features/rental/rentalService'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import { onTripScreen } from '#/jobs/OnTrip/onTripScreen'
 import { WaitCounter } from '#/jobs/OnTrip/WaitCounter'
@@ -14,7 +15,7 @@ function RentalOnTripView({ control, state }: { control: RentalControl; state: R
   return (
     <RideView
       canBeOpenEnded
-      tripType={TRIP_TYPE_RENTAL}
+      service={rentalService}
       control={control}
       state={state}
       unnamedPlace={isManual ? 'Not set' : undefined}

@@ -1,12 +1,13 @@
 import { useSelector } from 'react-redux'
 import { callEnageOnTrip } from '#/actions/callMasking'
-import { STATUS_ARRIVED, STATUS_IN_PROGRESS, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { State } from '#/core/store/store'
 import { ChangeButton, vehicleTypeChange } from '#/jobs/Ride/createProposal'
 import { RideView } from '#/jobs/Ride/RideView'
 import type { OnTripState, TripControl } from './createTripControl'
 import { TripCounter } from './TripCounter'
+import { taxiService } from './taxiService'
 import { luggageChange } from './tripChanges'
 
 export function OnTripView({ control, state }: { control: TripControl; state: OnTripState }) {
@@ -21,7 +22,7 @@ export function OnTripView({ control, state }: { control: TripControl; state: On
     <RideView
       canBeSwiped
       hasWayBack
-      tripType={TRIP_TYPE_NORMAL}
+      service={taxiService}
       control={control}
       state={state}
       counter={isWaitShown && <TripCounter trip={state.trip} control={control} />}
