@@ -20,23 +20,20 @@ async function book(token: string): Promise<void> {
   // The driver has accepted another job meanwhile.
   if (isBusy()) return ProgressDialog.hide()
   const driver_id = store.getState().session.user?.id
+  function onFailed(message: string, errorCode?: number): void {
+    ProgressDialog.hide()
+    if (errorCode === NO_SUCH_TOKEN) showErrorToast(Strings.Invalid_QR_Token)
+    else showFailureToast(message, errorCode)
+    if (errorCode === undefined) openTripIfStarted()
+  }
   DriverHomeApi.tokenBookingAPI(
     { driver_id, vehicle_id, operator_id, token },
     reply => {
-      if (!isId(reply?.trip_id)) {
-        giveUp(Strings.something_went_wrong)
-        openTripIfStarted()
-        return
-      }
+      if (!isId(reply?.trip_id)) return onFailed(Strings.something_went_wrong)
       ProgressDialog.hide()
       openStreetTrip(reply.trip_id)
     },
-    (message, errorCode) => {
-      ProgressDialog.hide()
-      if (errorCode === NO_SUCH_TOKEN) showErrorToast(Strings.Invalid_QR_Token)
-      else showFailureToast(message, errorCode)
-      if (errorCode === undefined) openTripIfStarted()
-    },
+    onFailed,
   )
 }
 
