@@ -81,6 +81,8 @@ export default defineConfig(({ mode }) => {
     },
     build: {
       outDir: process.env.OUT_DIR || 'dist',
+      // The oldest browsers served. For what these lack beside syntax see `platform/standIns.ts`.
+      target: ['chrome116', 'ios16.4'],
       assetsInlineLimit: 0,
       chunkSizeWarningLimit: 1500,
       rolldownOptions: { output: { codeSplitting: { groups: chunks } } },

@@ -65,6 +65,7 @@ export function isTakenAway(blur: object): boolean {
   const dialogOf = (element: EventTarget | null) =>
     element instanceof Element ? element.closest('[role=dialog]') : null
   const taker = dialogOf(relatedTarget)
-  const isSeen = document.hasFocus() && target.checkVisibility({ visibilityProperty: true })
+  // The option's earlier name, which all browsers understand.
+  const isSeen = document.hasFocus() && target.checkVisibility({ checkVisibilityCSS: true })
   return !isSeen || (!!taker && taker !== dialogOf(target))
 }

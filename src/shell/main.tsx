@@ -1,3 +1,5 @@
+import '#/platform/standIns'
+
 import { Alert, AppRegistry, LogBox } from 'react-native'
 import { handleSessionEnd } from '#/actions/sessionEnd'
 import { RunSettings } from '#/base/BuildSettings'

@@ -1,2 +1,4 @@
+import '#/platform/standIns'
+
 import './builds'
 import './notifications'
