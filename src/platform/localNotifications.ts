@@ -4,6 +4,7 @@ import { onExit } from './application'
 import type { LocalNotification } from './notificationTray'
 import { onNotificationOpenedApp, type PushMessage } from './push'
 import { findWorker } from './serviceWorker'
+import { showNotification } from './showNotification'
 import { keepNote, readNote } from './siteNotes'
 import { soundFile } from './soundFile'
 import { untilLoaded } from './untilLoaded'
@@ -69,7 +70,7 @@ async function showByPhone(notification: LocalNotification): Promise<void> {
   } = notification
   const worker = await findWorker()
   if (!worker) throw new Error('There is no service worker')
-  const options = {
+  await showNotification(worker, title, {
     ...NOTIFICATION_LOOK,
     tag: id,
     body: subText ? `${subText}\n${message}` : message,
@@ -78,8 +79,7 @@ async function showByPhone(notification: LocalNotification): Promise<void> {
     renotify: !onlyAlertOnce,
     requireInteraction: ongoing,
     actions,
-  }
-  await worker.showNotification(title, options)
+  })
 }
 
 /** Plays a channel's own sound from the page, because browsers have only one sound for all notifications. */

@@ -36,17 +36,15 @@ export function isMessage(value: unknown): value is PushMessage {
   return fits
 }
 
-/**
- * The title and text to show for a message; `undefined` if it is too old. Pass the server's time as `now` if it is known.
- */
-export function noticeOf(
-  { send_time, title, message, text }: Record<string, string>,
-  applicationName: string,
-  now = Date.now(),
-) {
-  const isFresh = !send_time || Math.round(now / 1000) - Number(send_time) < FRESH
-  return isFresh ? { title: title || applicationName, message: message || text || '' } : undefined
-}
+/** Whether a message is new enough to be shown. Pass the server's time as `now` if it is known. */
+export const isFresh = ({ send_time }: Record<string, string>, now = Date.now()): boolean =>
+  !send_time || Math.round(now / 1000) - Number(send_time) < FRESH
+
+/** The title and text to show for a message. */
+export const wordsOf = ({ title, message, text }: Record<string, string>, applicationName: string) => ({
+  title: title || applicationName,
+  message: message || text || '',
+})
 
 export async function putInInbox(message: PushMessage): Promise<void> {
   const inbox = await caches.open(INBOX)

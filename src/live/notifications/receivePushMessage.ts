@@ -11,7 +11,7 @@ import { dropJob } from '#/live/inHand/heldJobs'
 import { noteReadLoss } from '#/live/inHand/lastWord'
 import { noticeIdOf } from '#/platform/matters'
 import { serverTime } from '#/platform/phoneClock'
-import { noticeOf } from '#/platform/pushMessage'
+import { isFresh, wordsOf } from '#/platform/pushMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { handleRedirection } from './handleRedirection'
 import type { ReceivedNotification } from './NotificationService'
@@ -103,7 +103,7 @@ export function receivePushMessage(notification: ReceivedNotification): void {
     if (wasShown && id) restoreNotice(id)
     return
   }
-  const notice = noticeOf(data, EditionConfig.appDisplayName, serverTime())
+  const notice = isFresh(data, serverTime()) ? wordsOf(data, EditionConfig.appDisplayName) : undefined
   // If the service worker has already shown this message, its notice has replaced an earlier one. `restoreNotice`
   // brings that back if the message is no news.
   if (notice?.message && isKnownLoss(data)) {

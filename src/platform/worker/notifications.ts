@@ -1,9 +1,11 @@
 // Receives push messages and taps on notifications, also while the application is closed.
 import { readJson } from '#/base/readJson'
 import { noticeIdOf } from '#/platform/matters'
-import { isMessage, noticeOf, type PushMessage, putInInbox, putTapped } from '#/platform/pushMessage'
+import { isIPhone } from '#/platform/phoneSystem'
+import { isFresh, isMessage, type PushMessage, putInInbox, putTapped, wordsOf } from '#/platform/pushMessage'
 import { randomId } from '#/platform/randomId'
 import { askServerTime } from '#/platform/serverClock'
+import { showNotification } from '#/platform/showNotification'
 import {
   HAS_MAIL,
   NOTIFICATION_LOOK,
@@ -53,23 +55,35 @@ async function readApplicationName(): Promise<string> {
   return (await manifest?.json())?.name ?? ''
 }
 
-async function show(message: PushMessage): Promise<void> {
-  const { data } = message
-  if (!data) return
-  const name = await readApplicationName()
-  // If the phone's clock is ahead, a new message looks too old to be shown. So the server's time is asked before it is
-  // dropped.
-  const notice = noticeOf(data, name) ?? noticeOf(data, name, await askServerTime().catch(() => undefined))
-  if (!notice) return
-  // `renotify` has the phone sound again even if the notification replaces an earlier one.
-  const options = {
+async function show(message: PushMessage, look?: { silent: boolean }): Promise<void> {
+  const { data = {} } = message
+  const { title, message: body } = wordsOf(data, await readApplicationName().catch(() => ''))
+  await showNotification(self.registration, title, {
     ...NOTIFICATION_LOOK,
     tag: noticeIdOf(message),
+    // Has the phone sound again even if the notification replaces an earlier one.
     renotify: true,
-    body: notice.message,
+    body,
     data,
-  }
-  await self.registration.showNotification(notice.title, options)
+    ...look,
+  })
+}
+
+/**
+ * Shows a message that is not too old. If the phone's clock is ahead, a new message looks old. So the server's time is
+ * asked before it is dropped.
+ */
+async function showIfFresh(message: PushMessage): Promise<void> {
+  const { data } = message
+  if (data && (isFresh(data) || isFresh(data, await askServerTime().catch(() => undefined))))
+    await show(message)
+}
+
+/** Shows a message in any case, but an old one without a sound. Resolves with whether the driver could hear it. */
+async function showAtOnce(message: PushMessage): Promise<boolean> {
+  const silent = !isFresh(message.data ?? {})
+  await show(message, { silent }).catch(error => console.warn('Not shown', error))
+  return !silent
 }
 
 /** Tells the page twice, because it may be of an earlier build, which understands only the second message. */
@@ -81,14 +95,22 @@ function tellOfMail(page: WindowClient | undefined, notification?: PushMessage):
 /**
  * Stores the message for the application, which handles it as soon as it runs. If no page is visible, it is also shown as
  * a notification.
+ *
+ * After three messages that showed no notification, an iPhone gets no more for good. So there each one shows before
+ * anything else is asked, with the application's name alone if it cannot be read.
  */
 async function receive(content: unknown): Promise<void> {
-  if (!isMessage(content)) return
-  const page = await findWorkingPage()
-  const wasShown = page?.visibilityState !== 'visible'
+  const readable = isMessage(content) ? content : undefined
   // Without an id the browser would not show the notification, because `renotify` needs a tag.
-  const message = { id: String(content.id || randomId()), data: content.data, wasShown }
-  await Promise.allSettled([putInInbox(message), wasShown && show(message)])
+  const message = { id: String(readable?.id || randomId()), data: readable?.data }
+  const wasHeard = isIPhone() && (await showAtOnce(message))
+  if (!readable) return
+  const page = await findWorkingPage()
+  const wasShown = isIPhone() || page?.visibilityState !== 'visible'
+  await Promise.allSettled([
+    putInInbox({ ...message, wasShown }),
+    wasShown && !wasHeard && showIfFresh(message),
+  ])
   tellOfMail(page)
 }
 
