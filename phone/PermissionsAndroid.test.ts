@@ -2,7 +2,8 @@ import { phoneSwitches } from 'phone-views'
 import { PermissionsAndroid } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 
-const { ACCESS_FINE_LOCATION, ACCESS_COARSE_LOCATION, READ_CONTACTS } = PermissionsAndroid.PERMISSIONS
+const { ACCESS_FINE_LOCATION, ACCESS_COARSE_LOCATION, POST_NOTIFICATIONS, READ_CONTACTS } =
+  PermissionsAndroid.PERMISSIONS
 
 function answerAs(state: PermissionState, errorCode?: number) {
   const status = Object.assign(new EventTarget(), { state, name: 'geolocation', onchange: null })
@@ -16,17 +17,34 @@ function answerAs(state: PermissionState, errorCode?: number) {
 afterEach(() => {
   vi.restoreAllMocks()
   phoneSwitches.permissions = {}
+  localStorage.clear()
 })
 
 test.each([
   ['allows it', 'granted', undefined, 'granted', true],
   ['allows it and the phone finds no position', 'granted', 3, 'granted', true],
+  ['allows it, and the browser does not say so', 'prompt', undefined, 'granted', true],
   ['closes the question', 'prompt', 1, 'denied', false],
   ['refuses', 'denied', 1, 'never_ask_again', false],
 ] as const)('the driver is asked for his position and %s', async (_, state, errorCode, answer, isGiven) => {
   answerAs(state, errorCode)
   expect(await PermissionsAndroid.request(ACCESS_FINE_LOCATION)).toBe(answer)
   expect(await PermissionsAndroid.check(ACCESS_FINE_LOCATION)).toBe(isGiven)
+})
+
+test('the driver is asked for notifications at his next touch, and not again after that', async () => {
+  let state: NotificationPermission = 'default'
+  vi.spyOn(Notification, 'permission', 'get').mockImplementation(() => state)
+  vi.spyOn(navigator.userActivation, 'isActive', 'get').mockReturnValue(false)
+  const ask = vi.spyOn(Notification, 'requestPermission').mockImplementation(async () => state)
+  const answers = [1, 2].map(() => PermissionsAndroid.request(POST_NOTIFICATIONS))
+  expect(ask).not.toHaveBeenCalled()
+  expect(await PermissionsAndroid.check(POST_NOTIFICATIONS)).toBe(false)
+  state = 'granted'
+  for (let clicks = 0; clicks < 2; clicks++) document.body.click()
+  expect(await Promise.all(answers)).toEqual(['granted', 'granted'])
+  expect(ask).toHaveBeenCalledOnce()
+  expect(await PermissionsAndroid.check(POST_NOTIFICATIONS)).toBe(true)
 })
 
 test('`phoneSwitches` can answer in place of the driver', async () => {

@@ -16,32 +16,77 @@ const PERMISSIONS = {
 const RESULTS = { GRANTED: 'granted', DENIED: 'denied', NEVER_ASK_AGAIN: 'never_ask_again' } as const
 
 /** A permission for which the browser can ask the driver ahead of its use. */
-type Gate = { name: PermissionName; ask(): Promise<boolean> }
+type Gate = { ask(): Promise<boolean>; state(): Promise<PermissionState> }
+
+const queryState = async (name: PermissionName) => (await navigator.permissions.query({ name })).state
+
+const ALLOWED_POSITION = 'position-allowed'
+
+/**
+ * Remembers whether the last question for the phone's position was allowed. Some browsers never tell: their state stays
+ * "prompt", whatever the driver has answered.
+ */
+export function notePosition(isAllowed: boolean): void {
+  try {
+    if (isAllowed) localStorage.setItem(ALLOWED_POSITION, 'yes')
+    else localStorage.removeItem(ALLOWED_POSITION)
+  } catch {
+    // Without storage the driver is only asked more often.
+  }
+}
 
 const position: Gate = {
-  name: 'geolocation',
   ask: () =>
-    new Promise(resolve =>
+    new Promise(resolve => {
+      const settle = (isAllowed: boolean) => {
+        notePosition(isAllowed)
+        resolve(isAllowed)
+      }
       navigator.geolocation.getCurrentPosition(
-        () => resolve(true),
-        ({ code, PERMISSION_DENIED }) => resolve(code !== PERMISSION_DENIED),
+        () => settle(true),
+        ({ code, PERMISSION_DENIED }) => settle(code !== PERMISSION_DENIED),
         { maximumAge: Number.POSITIVE_INFINITY, timeout: 1 },
-      ),
-    ),
+      )
+    }),
+  async state() {
+    const state = await queryState('geolocation')
+    return state === 'prompt' && localStorage.getItem(ALLOWED_POSITION) ? 'granted' : state
+  },
 }
 
 const camera: Gate = {
-  name: 'camera',
   async ask() {
     const stream = await navigator.mediaDevices.getUserMedia({ video: true })
     for (const track of stream.getTracks()) track.stop()
     return true
   },
+  state: () => queryState('camera'),
+}
+
+let waitingQuestion: Promise<NotificationPermission> | undefined
+
+/**
+ * Asks at the next click, and only once: some browsers put this question only while the driver touches the page, and
+ * refuse it in his name at any other time.
+ */
+function askAtNextClick(): Promise<NotificationPermission> {
+  waitingQuestion ??= new Promise(resolve =>
+    window.addEventListener('click', () => resolve(Notification.requestPermission()), {
+      capture: true,
+      once: true,
+    }),
+  )
+  return waitingQuestion
 }
 
 const notifications: Gate = {
-  name: 'notifications',
-  ask: async () => (await Notification.requestPermission()) === 'granted',
+  async ask() {
+    const isToWait = Notification.permission === 'default' && !navigator.userActivation.isActive
+    return (await (isToWait ? askAtNextClick() : Notification.requestPermission())) === 'granted'
+  },
+  async state() {
+    return Notification.permission === 'default' ? 'prompt' : Notification.permission
+  },
 }
 
 /**
@@ -56,14 +101,8 @@ const gates: Partial<Record<Permission, Gate>> = {
   [PERMISSIONS.POST_NOTIFICATIONS]: notifications,
 }
 
-async function stateOf({ name }: Gate): Promise<PermissionState> {
-  try {
-    return (await navigator.permissions.query({ name })).state
-  } catch {
-    // This browser does not reveal the state of the permission.
-    return 'prompt'
-  }
-}
+/** Some browsers do not reveal the state of a permission. */
+const stateOf = (gate: Gate): Promise<PermissionState> => gate.state().catch(() => 'prompt')
 
 async function check(permission: Permission): Promise<boolean> {
   const answer = phoneSwitches.permissions[permission]

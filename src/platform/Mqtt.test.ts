@@ -387,6 +387,32 @@ test('a link that still works after a sleep stays', async () => {
   expect(client.end).not.toHaveBeenCalled()
 })
 
+test('a glance at another application does not cut a slow link', async () => {
+  const client = await open()
+  comeBack()
+  await vi.advanceTimersByTimeAsync(4000)
+  answer(client)
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(client.end).not.toHaveBeenCalled()
+  comeBack()
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(client.end).toHaveBeenCalledExactlyOnceWith(true)
+})
+
+test('a link that hangs after a sleep is soon replaced, and the next one has its full time', async () => {
+  const limits = () => vi.mocked(connect).mock.calls.map(([, given]) => given?.connectTimeout)
+  const hanging = await ask()
+  tell('resume')
+  await vi.dynamicImportSettled()
+  expect(hanging.end).toHaveBeenCalledExactlyOnceWith(true)
+  expect(limits()).toEqual([30_000, 6000])
+  await vi.advanceTimersByTimeAsync(6000)
+  clients.at(-1)?.emit('close')
+  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.dynamicImportSettled()
+  expect(limits()).toEqual([30_000, 6000, 30_000])
+})
+
 test('a link that was ended on purpose is never opened again by itself', async () => {
   const client = await open()
   client.emit('close')

@@ -9,7 +9,7 @@ import { repeatPosition, setHigherFrequency, startLocationStream } from './locat
 import { isSidelined } from './pageLock'
 import { steadyTime } from './phoneClock'
 import { followReachability, pauseBefore } from './reachability'
-import { followSleep } from './sleep'
+import { followSleep, onReturn } from './sleep'
 
 /**
  * The settings for the live link between a driver's phone and the broker. `uri` is only for native applications; a page
@@ -76,6 +76,11 @@ const PROVEN = 30_000
 const SIGN_OF_LIFE = 1200
 /** Milliseconds by which the broker's answer may be late over a slow connection. */
 const SLOWNESS = 5000
+/**
+ * Milliseconds that a link may take to open just after a sleep of the phone. The first socket then often hangs, and the
+ * driver would wait for it through the whole time that a slow connection is allowed.
+ */
+const FIRST_TRY = 6000
 /** The most messages that the broker sends before the phone has confirmed some of them. */
 const UNCONFIRMED = 20
 
@@ -306,7 +311,7 @@ async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
     username: options.username,
     password: options.password,
     keepalive: options.keepAlive,
-    connectTimeout: options.connectionTimeout * 1000,
+    connectTimeout: service?.sleep.hasJustWoken() ? FIRST_TRY : options.connectionTimeout * 1000,
     reconnectPeriod: 0,
     createWebsocket: (address, protocols) => new LiveSocket(address, protocols),
     will: {
@@ -369,13 +374,17 @@ function checkLink(patience: number): void {
 
 function checkAfterSleep(): void {
   if (link) link.hasSlept = true
+  giveUpOpening()
   checkLink(SIGN_OF_LIFE)
   bringBackLink()
 }
 
 window.addEventListener('online', () => checkLink(SLOWNESS))
-document.addEventListener('visibilitychange', () => {
-  if (!document.hidden) bringBackLink()
+// Over a slow connection a living link would not survive a glance at another application if it had to answer as soon as
+// after a sleep.
+onReturn(() => {
+  if (!service?.sleep.hasJustWoken()) checkLink(SLOWNESS)
+  bringBackLink()
 })
 
 /**

@@ -113,3 +113,17 @@ test('a file that the browser deleted while the phone slept is made again, with 
   await expect(database.keep(add('next'))).rejects.toThrow()
   expect(await find('%', database)).toEqual(['next'])
 })
+
+test('a worker that the phone has ended in the background is replaced when the driver comes back', async () => {
+  const database = openDatabase(FILE, SCHEMA)
+  await database.run(places('none'))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  const dead = vi.spyOn(Worker.prototype, 'postMessage').mockImplementation(() => {})
+  const unheard = expect(database.keep(add('unheard'))).rejects.toThrow()
+  document.dispatchEvent(new Event('visibilitychange'))
+  await vi.advanceTimersByTimeAsync(11_000)
+  await unheard
+  dead.mockRestore()
+  vi.useRealTimers()
+  expect(await find('unheard', database)).toEqual(['unheard'])
+})

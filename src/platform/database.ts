@@ -1,6 +1,8 @@
 import { onExit } from './application'
 import { isSidelined } from './pageLock'
+import { steadyTime } from './phoneClock'
 import { dropNote, keepNote } from './siteNotes'
+import { onReturn } from './sleep'
 
 export type Value = string | number | null
 export type Row = Readonly<Record<string, Value>>
@@ -30,6 +32,11 @@ export type Database = {
  * Milliseconds after which the file is used again. In a private window, the browser deletes files unused for ten minutes.
  */
 const LONGEST_REST = 240_000
+
+/** Milliseconds that a worker may take to answer after the driver has come back to the page. */
+const LONGEST_SILENCE = 10_000
+/** Milliseconds by which a timer may be late if the page runs. */
+const LATENESS = 1000
 
 /**
  * Whether the browser has deleted the file, as in a private window while the phone slept. Only a new worker can make
@@ -71,10 +78,15 @@ function takeNote(file: string, number: number, statements: readonly Statement[]
 export function openDatabase(file: string, schema: string): Database {
   let worker: Worker | undefined
   let resting: ReturnType<typeof setInterval> | undefined
+  let silence: ReturnType<typeof setTimeout> | undefined
+  /** The worker has answered before. A new one first loads its program, which may take long. */
+  let isProven = false
   let count = 0
   const waiting = new Map<number, Waiting>()
 
   function hear({ data }: MessageEvent<Answer>): void {
+    clearTimeout(silence)
+    isProven = true
     const asked = waiting.get(data.number)
     if (!asked) return
     waiting.delete(data.number)
@@ -87,9 +99,14 @@ export function openDatabase(file: string, schema: string): Database {
     asked.resolve(data.rows)
   }
 
-  /** Ends the worker, because its script did not load or its file is gone. The next statement starts a new one. */
+  /**
+   * Ends the worker, because its script did not load, its file is gone or it no longer answers. The next statement starts
+   * a new one.
+   */
   function giveUp(error: unknown): void {
     clearInterval(resting)
+    clearTimeout(silence)
+    isProven = false
     worker?.terminate()
     worker = undefined
     for (const { reject } of waiting.values()) reject(error)
@@ -114,7 +131,24 @@ export function openDatabase(file: string, schema: string): Database {
     return started
   }
 
-  onExit(() => clearInterval(resting))
+  /** A phone may end the worker of a page in the background without a word, and its statements would wait for ever. */
+  function lookAfterWorker(): void {
+    if (!worker || !isProven || isSidelined()) return
+    const askedAt = steadyTime()
+    clearTimeout(silence)
+    silence = setTimeout(() => {
+      // If the page itself stood still meanwhile, the answer may be waiting.
+      if (steadyTime() - askedAt > LONGEST_SILENCE + LATENESS) lookAfterWorker()
+      else giveUp(new Error('The database does not answer'))
+    }, LONGEST_SILENCE)
+    post(worker, []).catch(console.error)
+  }
+
+  onReturn(lookAfterWorker)
+  onExit(() => {
+    clearInterval(resting)
+    clearTimeout(silence)
+  })
 
   return {
     run(...statements) {

@@ -13,6 +13,10 @@ export const device = {
   get language(): string {
     return navigator.language
   },
+  /** An iPhone gives push messages only to an application that was opened from its Home Screen, not to a browser's tab. */
+  get lacksHomeScreen(): boolean {
+    return device.isIOS && 'standalone' in navigator && !navigator.standalone
+  },
   get isAndroid(): boolean {
     return device.os === 'android'
   },

@@ -2,7 +2,7 @@ import { keepSigns } from 'phone-views'
 import { PermissionsAndroid } from 'react-native'
 import { onExit } from './application'
 import type { LocalNotification } from './notificationTray'
-import { onNotificationOpenedApp, type PushMessage } from './push'
+import { notePushAllowed, onNotificationOpenedApp, type PushMessage } from './push'
 import { findWorker } from './serviceWorker'
 import { showNotification } from './showNotification'
 import { keepNote, readNote } from './siteNotes'
@@ -45,8 +45,12 @@ const { POST_NOTIFICATIONS } = PermissionsAndroid.PERMISSIONS
 
 export const checkPermission = (): Promise<boolean> => PermissionsAndroid.check(POST_NOTIFICATIONS)
 
-export const requestPermission = async (): Promise<boolean> =>
-  (await PermissionsAndroid.request(POST_NOTIFICATIONS)) === PermissionsAndroid.RESULTS.GRANTED
+export async function requestPermission(): Promise<boolean> {
+  const isAllowed =
+    (await PermissionsAndroid.request(POST_NOTIFICATIONS)) === PermissionsAndroid.RESULTS.GRANTED
+  if (isAllowed) notePushAllowed()
+  return isAllowed
+}
 
 let lastAct = Promise.resolve()
 

@@ -90,6 +90,9 @@ type Work = {
 
 /** Tries to make this page the one that works, and resolves with whether it is. */
 export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
+  // A page that the browser has kept for going back to it has lost its lock, and all that it knows may be out of date.
+  window.addEventListener('pageshow', ({ persisted }) => persisted && location.reload())
+
   // Where the browser has no locks, the driver's data is not stored either, so two pages cannot get in each other's
   // way.
   if (!(await readLocks())) return true

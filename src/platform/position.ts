@@ -1,5 +1,8 @@
+import { notePosition } from 'phone-views'
 import { RunSettings } from '#/base/BuildSettings'
+import { device } from './device'
 import { steadyTime } from './phoneClock'
+import { onReturn } from './sleep'
 
 /** `isMock` marks a faked position. Browsers cannot tell, so it is set only by the local back end. */
 export type Position = Pick<GeolocationCoordinates, 'latitude' | 'longitude' | 'accuracy' | 'speed'> & {
@@ -38,10 +41,12 @@ let watch: number | undefined
 let retry: ReturnType<typeof setTimeout> | undefined
 /** The `steadyTime` since which the watch has had no position; 0 while it has one. */
 let searchingSince = 0
+/** The browser has given up on the watch, because the driver does not allow it. */
+let isRefused = false
 
 function endWatch(): void {
   clearTimeout(retry)
-  retry = undefined
+  isRefused = false
   if (watch !== undefined) navigator.geolocation.clearWatch(watch)
   watch = undefined
 }
@@ -51,20 +56,25 @@ function watchAnew(): void {
   searchingSince = steadyTime()
   watch = navigator.geolocation.watchPosition(
     ({ coords }) => {
+      if (searchingSince) notePosition(true)
       searchingSince = 0
       for (const { onPosition } of [...followers]) onPosition(coords)
     },
     ({ code }) => {
       searchingSince ||= steadyTime()
-      const isRefused = code === GeolocationPositionError.PERMISSION_DENIED
-      if (isRefused) retryLater()
-      for (const { onLoss } of [...followers]) onLoss(isRefused)
+      const hasRefused = code === GeolocationPositionError.PERMISSION_DENIED
+      isRefused = hasRefused
+      if (hasRefused) {
+        notePosition(false)
+        if (!device.isIOS) retryLater()
+      }
+      for (const { onLoss } of [...followers]) onLoss(hasRefused)
     },
     { enableHighAccuracy: true },
   )
 }
 
-/** Begins a new watch once positions are allowed again. After a refusal the browser gives up on the old one. */
+/** Begins a new watch once positions are allowed again. */
 function retryLater(): void {
   clearTimeout(retry)
   retry = setTimeout(async () => {
@@ -74,6 +84,12 @@ function retryLater(): void {
     else retryLater()
   }, REFUSAL_PAUSE)
 }
+
+// An iPhone may never tell that positions are allowed again, and a new watch may ask the driver once more. So there it
+// begins only when he comes back, perhaps from the phone's settings.
+onReturn(() => {
+  if (isRefused && device.isIOS) watchAnew()
+})
 
 function readFromWatch(resolve: (position: Position) => void, reject: (error: Error) => void): void {
   const settle = (position?: Position) => {
@@ -105,7 +121,7 @@ const ofBrowser: Service = {
   confirm() {
     // Do not disturb a phone that is still searching for its position: a new watch would begin the search again.
     const isSearching = searchingSince > 0 && steadyTime() - searchingSince < FIX.timeout
-    if (watch !== undefined && !isSearching && !retry) watchAnew()
+    if (watch !== undefined && !isSearching && !isRefused) watchAnew()
   },
 }
 

@@ -2,6 +2,7 @@ import { RunSettings } from '#/base/BuildSettings'
 import { isSidelined } from './pageLock'
 import { isMessage, type PushMessage, takeInbox, takeTapped } from './pushMessage'
 import { pushSocket } from './pushSocket'
+import { onReturn } from './sleep'
 import { webPush } from './webPush'
 import { HAS_MAIL, type OldMail } from './workerWords'
 
@@ -37,6 +38,9 @@ export const getToken = (): Promise<string> =>
 /** Whether the driver allows notifications. He can forbid them at any time; the phone keeps its address even then. */
 export const isPushAllowed = (): boolean => pushService.isAllowed()
 
+/** Call this when the driver has just allowed notifications. */
+export const notePushAllowed = (): void => pushService.noteAllowed()
+
 /** Calls back when the phone gets another address. */
 export function onTokenRefresh(listener: (token: string) => void): void {
   let known: string | undefined
@@ -48,14 +52,15 @@ export function onTokenRefresh(listener: (token: string) => void): void {
 }
 
 /**
- * Checks for messages that the service worker has stored: when the worker says that there are some, when a frozen page
- * wakes up, and when the returned function is called. Only the working page checks.
+ * Checks for messages that the service worker has stored: when the worker says that there are some, when the driver comes
+ * back to the page, because a frozen one may not have heard the worker, and when the returned function is called. Only
+ * the working page checks.
  */
 function whenMailComes(look: () => Promise<void>): () => void {
   const lookIfWorking = () => isSidelined() || look().catch(error => console.log('Push', error))
   const hear = ({ data }: MessageEvent) => (data === HAS_MAIL || data?.hasMail) && lookIfWorking()
   navigator.serviceWorker?.addEventListener('message', hear)
-  document.addEventListener('resume', lookIfWorking)
+  onReturn(lookIfWorking)
   return lookIfWorking
 }
 

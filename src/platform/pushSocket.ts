@@ -47,6 +47,8 @@ export const pushSocket = {
   /** A WebSocket needs no permission from the driver. */
   isAllowed: () => true,
 
+  noteAllowed(): void {},
+
   /** Calls back with each message, and with the phone's token each time that the connection opens. */
   listen(listener: Listener): void {
     if (!RunSettings.PUSH_URL) return

@@ -1,3 +1,28 @@
+import { onExit } from './application'
+
+const onlookers = new Set<() => void>()
+let announcement: ReturnType<typeof setTimeout> | undefined
+
+// Not every browser tells that a page thaws, and where it does, the page mostly becomes visible in the same moment.
+function announceReturn(): void {
+  clearTimeout(announcement)
+  announcement = setTimeout(() => {
+    for (const listener of [...onlookers]) listener()
+  })
+}
+document.addEventListener('resume', announceReturn)
+document.addEventListener('visibilitychange', () => document.hidden || announceReturn())
+
+/**
+ * Calls back once each time that the driver comes back to the page, after a glance at another application as well as after
+ * a night. Whatever may have broken unnoticed meanwhile is looked after here.
+ */
+export function onReturn(listener: () => void): void {
+  onlookers.add(listener)
+}
+
+onExit(() => onlookers.clear())
+
 /** Milliseconds between two checks of the clock. */
 const LOOK = 1000
 /**

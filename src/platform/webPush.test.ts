@@ -49,6 +49,20 @@ test('once notifications are allowed, the subscription is the token and the plat
   expect(unsubscribe).toHaveBeenCalledOnce()
 })
 
+test('a subscription that the browser has lost is replaced when the driver comes back, once it may be', async () => {
+  const listener = vi.fn()
+  webPush.listen(listener)
+  await vi.advanceTimersByTimeAsync(0)
+  pushManager.subscribe.mockResolvedValue({ endpoint: 'https://push.example/8' })
+  pushManager.subscribe.mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(listener).toHaveBeenCalledExactlyOnceWith({ token })
+  window.dispatchEvent(new Event('pointerup'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(listener).toHaveBeenLastCalledWith({ token: '{"endpoint":"https://push.example/8"}' })
+})
+
 test('a subscription with an old key is replaced, and a topic that the platform refused is sent again', async () => {
   pushManager.subscribe.mockRejectedValueOnce(new DOMException('', 'InvalidStateError'))
   post.mockResolvedValueOnce(new Response('', { status: 502 }))

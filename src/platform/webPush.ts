@@ -1,6 +1,8 @@
 import { RunSettings } from '#/base/BuildSettings'
 import { isSidelined } from './pageLock'
 import { findWorker } from './serviceWorker'
+import { onReturn } from './sleep'
+import { onNextTouch } from './soundFile'
 
 type Listener = (news: { token: string }) => void
 
@@ -15,6 +17,7 @@ let token: string | undefined
 let isWanted = false
 let retry: ReturnType<typeof setTimeout> | undefined
 let lastTurn = Promise.resolve()
+let stopFollowingTouches = () => {}
 
 const isAllowed = () => globalThis.Notification?.permission === 'granted'
 
@@ -45,6 +48,7 @@ async function tell(topic: string): Promise<void> {
 /** Subscribes or unsubscribes as `isWanted` says, and tells the platform the topics that it does not know yet. */
 async function settle(): Promise<void> {
   clearTimeout(retry)
+  stopFollowingTouches()
   if (isSidelined() || !isAllowed()) return
   const pushManager = (await findWorker())?.pushManager
   if (!pushManager) throw new Error('There is no service worker')
@@ -62,8 +66,15 @@ function settleInTurn(): void {
   lastTurn = lastTurn.then(settle).catch(error => {
     console.log('Push', String(error))
     retry = setTimeout(settleInTurn, PAUSE)
+    // Some browsers subscribe only while the driver touches the page.
+    if (Object(error).name === 'NotAllowedError') stopFollowingTouches = onNextTouch(settleInTurn)
   })
 }
+
+// A subscription may vanish without a word.
+onReturn(() => {
+  if (isWanted) settleInTurn()
+})
 
 /**
  * Push messages by the browser's own service, which also arrive while the application is closed. The subscription, as
@@ -84,6 +95,9 @@ export const webPush = {
       .then(permission => permission.addEventListener('change', settleInTurn))
       .catch(() => {})
   },
+
+  /** Call this when the driver has just allowed notifications: not every browser tells of it. */
+  noteAllowed: settleInTurn,
 
   /** Ends the subscription until `listen` is called again. */
   leave(): void {

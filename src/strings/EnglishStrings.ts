@@ -929,6 +929,12 @@ const browser = {
     'Free some room on the phone, and let the browser keep data of this site. Until then, a reload signs you out.',
   where_permissions_are:
     'Touch the sign before the address of this page, then "Permissions". If you have installed the app, hold its icon, and touch "App info" and "Permissions".',
+  where_permissions_are_on_iphone:
+    'Open the iPhone\'s Settings. Position: in "Privacy & Security", "Location Services", "Safari Websites", choose "While Using the App" and switch "Precise Location" on. Then in "Safari" (newer iPhones list it in "Apps"), "Location", choose "Allow".',
+  where_notifications_are_on_iphone: 'Notifications: in "Notifications", choose this app.',
+  add_to_home_screen: 'Add the app to your Home Screen',
+  add_to_home_screen_msg:
+    'In the browser no request reaches you while the iPhone is locked or you use another app. Touch "Share", then "Add to Home Screen". Open the app there, and sign in once more.',
   tap_to_reopen: 'Tap to open it again',
   step_of: 'Step {0} of {1}',
   profile_photo: 'Profile photo',

@@ -57,7 +57,8 @@ test.each([
     const more = system === 'ios' ? ['Not Now'] : []
     expect(buttonsOf('Location Permission')).toEqual(['Open Settings', ...more])
     await page.getByRole('button', { name: 'Open Settings' }).click()
-    await expect.element(alert('Open Settings')).toHaveTextContent(/address/)
+    const place = system === 'ios' ? 'Precise Location' : 'the address of this page'
+    await expect.element(alert('Open Settings')).toHaveTextContent(place)
   },
 )
 

@@ -19,6 +19,7 @@ import { isFromList, putDown, workInHand } from '#/live/inHand/heldJobs'
 import { dueJobs, listedJobs } from '#/live/inHand/listedJobs'
 import { isListOpen, openListOf } from '#/live/inHand/ownLists'
 import { getLatestLocation } from '#/live/location/LocationService'
+import { showWayToHomeScreen } from '#/ui/dialogs/showPermissions'
 import { useTurns } from '#/ui/turns'
 import {
   checkForCompanyEnabledService,
@@ -55,6 +56,7 @@ async function askForLocation(): Promise<void> {
   try {
     await LocationPermissionHelper.askForLocationPermission(() => {
       getLatestLocation().catch(error => console.log('No position for the online home', error))
+      showWayToHomeScreen()
     })
   } catch (error) {
     console.log('Location permission', error)
