@@ -20,6 +20,26 @@ journey('the password leads the driver to his home, also after a reload', async 
   await expect(home(page)).toBeVisible()
 })
 
+const IPHONE =
+  'Mozilla/5.0 (iPhone; CPU iPhone OS 17_4 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/17.4 Mobile/15E148 Safari/604.1'
+
+journey(
+  'on an iPhone the driver signs in as on one, and the platform hears of it',
+  async ({ page, desk }) => {
+    await page.addInitScript(userAgent => {
+      Object.defineProperty(navigator, 'userAgent', { value: userAgent })
+    }, IPHONE)
+    const driver = await desk.driver('ready')
+    const sent = page.waitForRequest('**/auth/login*')
+    await page.goto('/')
+    // The notice on positions in the background is for Android phones: nobody has to answer it first.
+    await enterNumber(page, driver)
+    await enterPassword(page, driver.password)
+    await expect(home(page)).toBeVisible()
+    expect((await sent).postDataJSON()).toMatchObject({ device_type: 'I' })
+  },
+)
+
 journey('a forgotten password is replaced after a code', async ({ page, desk }) => {
   const driver = await desk.driver('ready')
   await openFirstTime(page)

@@ -16,7 +16,6 @@ const TEXTS = {
  */
 const SETTINGS = {
   CURRENT_ENV: 'live',
-  PHONE_SYSTEM: 'android',
   API_BASE_URL: '',
   BASE_URL_LIVE: '',
   BASE_URL_AUTH: '',

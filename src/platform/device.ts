@@ -1,10 +1,13 @@
-import { RunSettings } from '#/base/BuildSettings'
 import { phoneSwitches } from './phoneSwitches'
+import { isIPhone } from './phoneSystem'
 
-/** The phone's system. Code that differs by system asks here, because `Platform` of react-native says "web". */
+/**
+ * The phone's system: all but an iPhone or iPad counts as Android. Code that differs by system asks here, because
+ * `Platform` of react-native says "web".
+ */
 export const device = {
   get os(): 'android' | 'ios' {
-    return phoneSwitches.system ?? (RunSettings.PHONE_SYSTEM === 'ios' ? 'ios' : 'android')
+    return phoneSwitches.system ?? (isIPhone() ? 'ios' : 'android')
   },
   apiLevel: 34,
   /** The driver has asked his phone for less motion. */

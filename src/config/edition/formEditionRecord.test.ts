@@ -52,7 +52,7 @@ test("titles of map layers follow the driver's language", async () => {
   }
 })
 
-test("keys come from the build's settings, with one update key for Android and one for iOS", () => {
+test("keys come from the build's settings, and iPhones may have an update key of their own", () => {
   const settings = {
     EDITION_API_KEY: 'api key',
     UPDATE_KEY_ANDROID: 'update key',
@@ -67,6 +67,8 @@ test("keys come from the build's settings, with one update key for Android and o
     freshchatConfigs: { APP_ID: 'chat id', APP_KEY: 'chat key' },
     extraData: { appFlyerData: { dev_key: 'attribution key' } },
   })
-  expect(form({}, settings, 'ios').deploymentKey).toBe('')
+  expect(form({}, settings, 'ios').deploymentKey).toBe('update key')
+  expect(form({}, { ...settings, UPDATE_KEY_IOS: 'own key' }, 'ios').deploymentKey).toBe('own key')
+  expect(form({}, { ...settings, UPDATE_KEY_IOS: 'own key' }).deploymentKey).toBe('update key')
   expect(form({}, { CHAT_APP_ID: 'no key' })).not.toHaveProperty('freshchatConfigs')
 })

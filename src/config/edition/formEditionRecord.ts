@@ -22,7 +22,8 @@ function keysOf(settings: typeof RunSettings, os: 'android' | 'ios'): Partial<Ed
     settings
   return {
     uuid: settings.EDITION_API_KEY ?? '',
-    deploymentKey: settings[os === 'ios' ? 'UPDATE_KEY_IOS' : 'UPDATE_KEY_ANDROID'] ?? '',
+    // Both systems load the same build. Without a key, an iPhone would also take one that nobody has signed.
+    deploymentKey: (os === 'ios' && settings.UPDATE_KEY_IOS) || settings.UPDATE_KEY_ANDROID || '',
     ...(CHAT_APP_ID &&
       CHAT_APP_KEY && {
         freshchatConfigs: {

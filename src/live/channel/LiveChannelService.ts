@@ -11,7 +11,6 @@ import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { appConfig, ENV_LOCAL } from '#/net/request/Environment'
 import { onExit } from '#/platform/application'
-import { device } from '#/platform/device'
 import type { MqttConnectOptions } from '#/platform/Mqtt'
 import { serverTime } from '#/platform/phoneClock'
 import { attachLiveChannelHandlers } from './attachLiveChannelHandlers'
@@ -98,7 +97,7 @@ export function restartMqttService(): void {
   startMQTTService()
 }
 
-/** Sets whether an Android phone reports its position more often, as during a job. Does nothing on other phones. */
+/** Sets whether the phone reports its position more often, as during a job. */
 export function increaseLocationFrequency(isHigher: boolean): void {
-  if (device.isAndroid) liveState.bridge?.increaseLocationFrequency(isHigher)
+  liveState.bridge?.increaseLocationFrequency(isHigher)
 }

@@ -1,4 +1,3 @@
-import { device } from '#/platform/device'
 import {
   cancel,
   cancelAll,
@@ -55,12 +54,9 @@ export class NotificationService {
     onNotification: (notification: ReceivedNotification) => void,
   ) {
     const passOn = (token: string) => onPushToken({ token })
-    // Some phones give no token until the driver has allowed notifications.
-    const isAllowed = requestPermission()
-    const fetchToken = async () => {
-      if (device.isAndroid || (await isAllowed)) passOn(await getToken())
-    }
-    fetchToken().catch(error => console.log('No push token', error))
+    requestPermission()
+    // Where the driver must allow notifications first, the token comes as soon as he has, however late that is.
+    getToken().then(passOn)
     onTokenRefresh(passOn)
     onMessage(message => onNotification({ ...message, userInteraction: false }))
     clearBadge()

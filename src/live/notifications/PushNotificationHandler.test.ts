@@ -11,6 +11,7 @@ import { loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { cancel, cancelThose, onTap, schedule, show } from '#/platform/localNotifications'
+import { phoneSwitches } from '#/platform/phoneSwitches'
 import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -43,12 +44,22 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('the session has the latest push token', async () => {
-  await vi.advanceTimersByTimeAsync(0)
-  expect(store.getState().session.fcmToken).toBe('first')
-  vi.mocked(onTokenRefresh).mock.lastCall?.[0]('second')
-  expect(store.getState().session.fcmToken).toBe('second')
-})
+test.each(['android', 'ios'] as const)(
+  'the session has the latest push token, even if the driver (%s) allows notifications late',
+  async system => {
+    Object.assign(phoneSwitches, {
+      system,
+      permissions: { 'android.permission.POST_NOTIFICATIONS': 'denied' },
+    })
+    onTestFinished(() => void Object.assign(phoneSwitches, { system: undefined, permissions: {} }))
+    store.dispatch(setSessionField('fcmToken', undefined))
+    setupPushNotification(receivePushMessage)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(store.getState().session.fcmToken).toBe('first')
+    vi.mocked(onTokenRefresh).mock.lastCall?.[0]('second')
+    expect(store.getState().session.fcmToken).toBe('second')
+  },
+)
 
 test.each([
   [{ type: 'admin', title: 'News', message: 'New prices' }, 'News', 'New prices'],
