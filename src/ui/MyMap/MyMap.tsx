@@ -59,6 +59,7 @@ export function MyMap({
 }: Props) {
   const [mapRef] = useState(createMapRef)
   const [isAway, setIsAway] = useState(false)
+  const [lostMaps, setLostMaps] = useState(0)
   const place = { latitude, longitude }
   const isShown = isKnownPlace(place)
   const isButtonShown = showsMyLocationButton && isAway
@@ -83,12 +84,14 @@ export function MyMap({
     <View style={[styles.container, style]}>
       {isShown && (
         <MapSurface
+          key={lostMaps}
           {...map}
           place={place}
           mapRef={mapRef}
           showsUserLocation={showsUserLocation}
           onUserMove={showsMyLocationButton ? follow : undefined}
           onAway={() => setIsAway(true)}
+          onLost={() => setLostMaps(lostMaps + 1)}
         />
       )}
       {isButtonShown && (

@@ -47,6 +47,13 @@ function toOptions({ center, zoom, pitch, heading }: Camera): CameraOptions {
   }
 }
 
+const viewOf = (map: MapLibre): CameraOptions => ({
+  center: map.getCenter(),
+  zoom: map.getZoom(),
+  pitch: map.getPitch(),
+  bearing: map.getBearing(),
+})
+
 /** The factor by which edges must shrink to fit. If there is no room at all, it is 0. */
 const shareThatFits = (edges: number, room: number) => (room > 0 ? Math.min(1, room / edges) : 0)
 
@@ -125,6 +132,7 @@ export function createMapRef() {
    * it.
    */
   let zoomWithDriver: number | undefined
+  let lastView: CameraOptions | undefined
 
   const steer = (move: (map: MapLibre) => void) => {
     if (map) move(map)
@@ -210,15 +218,18 @@ export function createMapRef() {
       map.on('resize', () => {
         isUnchecked = true
       })
-      map.jumpTo(toOptions(camera))
+      map.jumpTo(lastView ?? toOptions(camera))
+      lastView = undefined
       wish?.()
       wish = undefined
       if (kept) fitTo(map, kept.places, kept.edges, 0)
     },
 
-    /** Only for the map itself, when it closes. */
-    detach(): void {
+    /** Only for the map itself, when it closes. After a lost map, the next one shows the same. */
+    detach({ isLost = false } = {}): void {
+      if (map && isLost) lastView = viewOf(map)
       map = undefined
+      isHeld = false
     },
   }
 }

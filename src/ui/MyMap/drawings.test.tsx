@@ -5,6 +5,7 @@ import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { RunSettings } from '#/base/BuildSettings'
 import { Images } from '#/config/look/Images'
+import type { MapRef } from './createMapRef'
 import { createMovingPlace } from './createMovingPlace'
 import { MapMarker } from './MapMarker'
 import { MapPolygon } from './MapPolygon'
@@ -21,10 +22,16 @@ const sea = { id: 'sea', type: 'background', paint: { 'background-color': '#00ff
 const style = JSON.stringify({ version: 8, sources: {}, layers: [sea] })
 Object.assign(RunSettings, { MAP_STYLE_URL: `data:application/json,${encodeURIComponent(style)}` })
 
-async function open(children: ReactNode) {
+/** The place that lies this many steps up and to the right of the middle. */
+const place = (up: number, across: number) => ({
+  latitude: middle.latitude + up * STEP,
+  longitude: middle.longitude + across * STEP,
+})
+
+async function open(children: ReactNode, onRef?: (map: MapRef) => void) {
   const draw = (drawn: ReactNode) => (
     <View style={{ height: 400 }}>
-      <MyMap {...middle} showsUserLocation={false}>
+      <MyMap {...middle} showsUserLocation={false} onRef={onRef}>
         {drawn}
       </MyMap>
     </View>
@@ -51,21 +58,17 @@ const looks = { strokeColor: '#0000ff', fillColor: '#ff0000' }
 test('draws an area without its incomplete corners, a road above it, and removes both again', {
   timeout: 3 * PATIENCE,
 }, async () => {
-  const corner = (up: number, across: number) => ({
-    latitude: middle.latitude + up * STEP,
-    longitude: middle.longitude + across * STEP,
-  })
   const area = [
-    corner(1, 1),
-    corner(-1, 1),
+    place(1, 1),
+    place(-1, 1),
     { latitude: Number.NaN, longitude: -40 },
-    corner(-1, -1),
-    corner(1, -1),
+    place(-1, -1),
+    place(1, -1),
   ]
   const redraw = await open(<MapPolygon coordinates={area} {...looks} />)
   await expect.poll(colour, { timeout: PATIENCE }).toBe('255,0,0')
 
-  const road = [corner(0, -1), {}, corner(0, 1)]
+  const road = [place(0, -1), {}, place(0, 1)]
   await redraw([
     <MapPolygon key="area" coordinates={area} {...looks} />,
     <MapPolyline key="road" coordinates={road} strokeWidth={10} strokeColor="#00ff00" />,
@@ -106,4 +109,40 @@ test('the lower end of a pin is at its place, but the middle of a car', async ()
   car.glideTo({ ...middle, longitude: middle.longitude + STEP })
   await expect.poll(() => placeOf('Car').x, { timeout: PATIENCE }).toBeGreaterThan(285)
   expect(onDraw).not.toHaveBeenCalled()
+})
+
+const canvas = () => document.querySelector<HTMLCanvasElement>('.maplibregl-canvas')
+
+test.each([
+  ['the phone gives the context back', true],
+  ['it never comes back', false],
+])('after a lost drawing context the map shows what it had, and what is new: %s', async (_, isGivenBack) => {
+  let map: MapRef | undefined
+  const keep = (ref: MapRef) => {
+    map = ref
+  }
+  const across = (up: number) => [-1, 1].map(side => place(up, side))
+  const road = (up: number) => (
+    <MapPolyline key="road" coordinates={across(up)} strokeWidth={10} strokeColor="#00ff00" />
+  )
+  const pin = (
+    <MapMarker key="pin" coordinate={place(3, 0.5)} title="Pickup" image={Images.ic_pick_up_marker} />
+  )
+  const redraw = await open([road(0), pin], keep)
+  await expect.element(page.getByRole('img', { name: 'Pickup' }), { timeout: PATIENCE }).toBeInTheDocument()
+  map?.setCamera({ center: place(3, 0) })
+  await expect.poll(() => placeOf('Pickup').bottom, { timeout: PATIENCE }).toBeGreaterThan(150)
+  const before = placeOf('Pickup')
+
+  const lost = canvas()
+  const context = lost?.getContext('webgl2')?.getExtension('WEBGL_lose_context')
+  const isLost = new Promise(resolve => lost?.addEventListener('webglcontextlost', resolve))
+  context?.loseContext()
+  await isLost
+  // The driver's next step brings another road while there is no map to draw it on.
+  await redraw([road(3), pin])
+  if (isGivenBack) context?.restoreContext()
+  await expect.poll(colour, { timeout: PATIENCE }).toBe('0,255,0')
+  expect(placeOf('Pickup')).toEqual(before)
+  expect(document.querySelectorAll('.maplibregl-canvas')).toHaveLength(1)
 })

@@ -56,6 +56,8 @@ export function useDrawing(geometry: Geometry | undefined, layers: Layer[], { is
       return layerId
     })
     return () => {
+      // A map that has lost its drawing context has already lost these.
+      if (!map.style) return
       for (const layerId of ids) map.removeLayer(layerId)
       map.removeSource(id)
     }

@@ -1,5 +1,6 @@
 import type { Map as MapLibre } from 'maplibre-gl'
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { InteractionManager, type View } from 'react-native'
 import type { Coordinates } from '#/base/geo'
 import { untilLoaded } from '#/platform/untilLoaded'
@@ -23,12 +24,35 @@ function regionOf(map: MapLibre): Region {
 /** Metres. Within this distance the map does not count as moved away. */
 const NEAR = 100
 
+/** Milliseconds within which the phone gives a visible map its drawing context back, if it does so at all. */
+const UNTIL_BACK = 500
+
+/**
+ * Calls back once a new map can be opened in place of one that has lost its drawing context: as soon as the phone has a
+ * context again, or when it seems to have forgotten it. A hidden page draws no frame, so that time begins when the driver
+ * looks. Returns a function that cancels this.
+ */
+function whenDrawable(lost: MapLibre, act: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const frame = requestAnimationFrame(() => {
+    timer = setTimeout(act, UNTIL_BACK)
+  })
+  lost.once('webglcontextrestored', act)
+  return () => {
+    cancelAnimationFrame(frame)
+    clearTimeout(timer)
+    lost.off('webglcontextrestored', act)
+  }
+}
+
 export type OpenMapProps = MapProps & {
   /** The place at which the map opens: the driver's, or another one that matters. */
   place: Coordinates
   mapRef: MapRef
   /** Called when the map has stopped moving and shows another place. */
   onAway: () => void
+  /** Called when the map cannot draw any more, and a new one is needed in its place. */
+  onLost: () => void
 }
 
 /**
@@ -45,6 +69,7 @@ export function useOpenMap(container: RefObject<View | null>, props: OpenMapProp
   useEffect(() => {
     const leaving = new AbortController()
     const { signal } = leaving
+    let stopWaiting = () => {}
 
     async function load(): Promise<void> {
       await InteractionManager.runAfterInteractions()
@@ -59,8 +84,18 @@ export function useOpenMap(container: RefObject<View | null>, props: OpenMapProp
         // To remove a map takes long. A request may just be opening, so let its popup be drawn first.
         onceDrawn(() => map.remove())
       })
+      // To save memory, phones take the context away while another application is in front. The library says the same after
+      // its workers have died. What is drawn on such a map is gone, and to draw more throws.
+      map.once('webglcontextlost', () => {
+        if (signal.aborted) return
+        flushSync(() => setOpen(undefined))
+        mapRef.detach({ isLost: true })
+        leaving.abort()
+        stopWaiting = whenDrawable(map, () => latest.current.onLost())
+      })
       map.setPadding(allEdges(latest.current.padding))
       await map.once('style.load')
+      signal.throwIfAborted()
       map.on('move', () => latest.current.onRegionChange?.())
       map.on('moveend', () => {
         const { place, onRegionChangeComplete, onAway } = latest.current
@@ -79,7 +114,10 @@ export function useOpenMap(container: RefObject<View | null>, props: OpenMapProp
     load().catch(error => {
       if (!signal.aborted) console.error('The map could not be opened', error)
     })
-    return () => leaving.abort()
+    return () => {
+      leaving.abort()
+      stopWaiting()
+    }
   }, [container])
 
   return open
