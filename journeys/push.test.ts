@@ -5,6 +5,10 @@ import { closeApplication, openFirstTime, pressNotice } from './steps'
 import { startWork } from './taxiSteps'
 import { goOnline, offlineButton, onlineButton } from './workSteps'
 
+/** For each notification that shows, whether the phone has sounded. */
+const SOUNDS = `registration.getNotifications().then(all =>
+  Object.fromEntries(all.map(({ title, body, silent }) => [title + ': ' + body, !silent])))`
+
 takeSleepingBrowser()
 journey.override('serviceWorkers', 'allow')
 
@@ -96,5 +100,32 @@ journey(
     await expect(onlineButton(page)).toBeVisible()
     expect((await desk.driver('ready')).online).toEqual([])
     expect(await shownOnPhone(page)).toEqual([])
+  },
+)
+
+journey(
+  'on an iPhone each push message shows, whatever the application does, but an old one makes no sound',
+  async ({ page, phone, desk, address }) => {
+    await phone.grantPermissions(['notifications'])
+    await startWork(page, desk)
+    const { worker, push } = await reachWorker(page, phone, address)
+    await worker.evaluate(
+      `Object.defineProperty(navigator, 'userAgent', { value: '(iPhone; CPU iPhone OS)' })`,
+    )
+    await push({ data: { type: 'admin', message: 'New prices' } })
+    await push({ data: { type: 'account_blocked', message: 'Blocked', send_time: '1' } })
+    await expect(onlineButton(page)).toBeVisible()
+    // From now on neither the page nor the server answers the worker.
+    await worker.evaluate('{ clients.matchAll = fetch = () => new Promise(() => {}) }')
+    await push({ data: { type: 'admin', message: 'Newer prices' } })
+    await push('nonsense')
+    await untilShown(worker, 4)
+    expect(await worker.evaluate(SOUNDS)).toEqual({
+      'Sample Driver: New prices': true,
+      'Sample Driver: Blocked': false,
+      'Sample Driver: Newer prices': true,
+      'Sample Driver: ': true,
+    })
+    await expect(page.getByRole('region', { name: 'Notifications' })).toBeHidden()
   },
 )
