@@ -1,5 +1,6 @@
 import { offerPress, takePressesForModal } from './backPress'
 import { exitApp, isRunning } from './exitApp'
+import { isIPhone } from './phoneSystem'
 
 /**
  * On Android, the browser calls this at a press on the back button, before it goes back in the page's history. Not every
@@ -13,17 +14,33 @@ let isListening = false
 
 /**
  * Acts like a press on the phone's back button: the latest listener is called first, and if none handles it, the
- * application closes.
+ * application closes. An iPhone has no such button: there a swipe from the edge goes back, and is easily made by mistake. So
+ * it closes nothing.
  */
 export function pressBack(): void {
-  if (isRunning() && !offerPress()) exitApp()
+  if (isRunning() && !offerPress() && !isIPhone()) exitApp()
 }
+
+/** Whether the driver touched the page when the latest entry was added to its history. */
+let isTouched = false
 
 /**
  * Adds an entry to the page's history. The browser's back button then goes back to the same page, and does not leave it.
  */
 function guard(): void {
-  if (isRunning() && history.state !== GUARD) history.pushState(GUARD, '')
+  if (!isRunning()) return
+  history.pushState(GUARD, '')
+  isTouched = false
+}
+
+/**
+ * An iPhone skips the entries that the page has added by itself, and a swipe would lead to the page before the
+ * application. So the next touch adds one more.
+ */
+function guardByTouch(): void {
+  if (isTouched) return
+  guard()
+  isTouched = true
 }
 
 /**
@@ -41,8 +58,7 @@ function watch(): void {
   }
 }
 
-function onPopState({ state }: PopStateEvent): void {
-  if (state === GUARD) return
+function onPopState(): void {
   try {
     pressBack()
   } finally {
@@ -70,7 +86,8 @@ export function listenToHardwareBack(): void {
   window.addEventListener('popstate', onPopState)
   document.addEventListener('keydown', onKeyDown)
   window.addEventListener('keyup', onKeyUp, true)
-  guard()
+  if (isIPhone()) window.addEventListener('click', guardByTouch, true)
+  if (history.state !== GUARD) guard()
   watch()
 }
 

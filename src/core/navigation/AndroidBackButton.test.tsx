@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { setSessionField, store } from '#/core/store/store'
 import { exitApp } from '#/platform/application'
+import { phoneSwitches } from '#/platform/phoneSwitches'
 import { mountNavigator } from '#/testing/mountNavigator'
 import { openRoutes } from '#/testing/openRoutes'
 import { handleAndroidBackButton, removeAndroidBackButtonHandler } from './AndroidBackButton'
@@ -46,11 +47,14 @@ test('if no screen handles the press, it goes back one screen, and leaves the ap
   expect(exitApp).toHaveBeenCalledOnce()
 })
 
-test('the back button does not close the application while the driver is online', async () => {
+test('the back button closes nothing while the driver is online, and a swipe on an iPhone never does', async () => {
   store.dispatch(setSessionField('isOnline', true))
   await pressBack()
-  expect(exitApp).not.toHaveBeenCalled()
   store.dispatch(setSessionField('isOnline', false))
+  phoneSwitches.system = 'ios'
+  await pressBack()
+  phoneSwitches.system = undefined
+  expect(exitApp).not.toHaveBeenCalled()
   await pressBack()
   expect(exitApp).toHaveBeenCalledOnce()
 })

@@ -1,6 +1,7 @@
 import { BackHandler } from 'react-native'
 import { store } from '#/core/store/store'
 import { exitApp as closePage } from '#/platform/application'
+import { device } from '#/platform/device'
 import { Strings } from '#/strings/Strings'
 
 type Handler = () => boolean
@@ -37,8 +38,8 @@ export function removeAndroidBackButtonHandler(handler: Handler): void {
 /**
  * Leaves the application, as the back button does on the last screen. While the driver is online it does nothing. A
  * native application would go on working in the background, but a closed page cannot: he would miss requests, and his
- * road would not be recorded.
+ * road would not be recorded. It does nothing on an iPhone either, where a swipe from the edge is all too easily made.
  */
 export function exitApp(): void {
-  if (!store.getState().session.isOnline) closePage(Strings.tap_to_reopen)
+  if (device.isAndroid && !store.getState().session.isOnline) closePage(Strings.tap_to_reopen)
 }

@@ -1,7 +1,8 @@
 import { View } from 'react-native'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { phoneSwitches } from '#/platform/phoneSwitches'
 import { HURRY, holdTapsToTheirStart } from '#/platform/taps'
 import { SwipeButton } from './SwipeButton'
 
@@ -99,4 +100,14 @@ test('the button has room for the whole time until a booked job begins', async (
   const text = page.getByText(title).element()
   expect(text.scrollWidth).toBeLessThanOrEqual(text.clientWidth)
   expect(text.scrollHeight).toBeLessThanOrEqual(text.clientHeight)
+})
+
+test('on an iPhone the thumb keeps clear of the edge, where a swipe would go back', async () => {
+  phoneSwitches.system = 'ios'
+  onTestFinished(() => {
+    phoneSwitches.system = undefined
+  })
+  await render(<SwipeButton title="SWIPE TO ARRIVED" color="green" disabled={false} onSwipe={vi.fn()} />)
+  const [rail, thumb] = [control.element(), control.element().lastElementChild]
+  expect(thumb?.getBoundingClientRect().x).toBe(rail.getBoundingClientRect().x + 24)
 })

@@ -14,6 +14,7 @@ import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import { device } from '#/platform/device'
 import { HURRY, isMeant, isTap } from '#/platform/taps'
 import { usePressGuard } from '#/ui/buttons/usePressGuard'
 import { mirrored } from '#/ui/mirrored'
@@ -22,6 +23,9 @@ import { useLatest } from '#/ui/useLatest'
 type Props = { title: string; color: string; disabled: boolean; onSwipe: () => void }
 
 const THUMB = SizeScale.size50
+
+/** At the edge of an iPhone a swipe goes back in the application, so the thumb stands this much further in. */
+const EDGE = 24
 
 /** The share of the track that the driver must swipe before he lets go. */
 const ENOUGH = 0.7
@@ -65,8 +69,8 @@ function createSwipe(onSuccess: () => void) {
   return {
     offset,
     panHandlers,
-    measure(width: number): void {
-      track = Math.max(width - THUMB, 1)
+    measure(length: number): void {
+      track = Math.max(length, 1)
     },
   }
 }
@@ -90,19 +94,20 @@ export function SwipeButton({ title, color, disabled, onSwipe }: Props) {
   const confirm = useLatest(disabled ? undefined : press)
   const [swipe] = useState(() => createSwipe(confirm))
   const keys = { tabIndex: 0, ...pressWithoutFinger(confirm) } as ViewProps
+  const start = device.isIOS ? EDGE : 0
   return (
     <View
       role="button"
       aria-label={title}
       aria-disabled={disabled || isGuarded}
       style={[styles.rail, { backgroundColor: color }, disabled && styles.disabled]}
-      onLayout={({ nativeEvent }) => swipe.measure(nativeEvent.layout.width)}
+      onLayout={({ nativeEvent }) => swipe.measure(nativeEvent.layout.width - start - THUMB)}
       {...(!disabled && { ...swipe.panHandlers, ...keys })}
     >
-      <Text numberOfLines={2} style={styles.title}>
+      <Text numberOfLines={2} style={[styles.title, { paddingStart: start + THUMB }]}>
         {title}
       </Text>
-      <Animated.View style={[styles.thumb, { transform: [{ translateX: swipe.offset }] }]}>
+      <Animated.View style={[styles.thumb, { start, transform: [{ translateX: swipe.offset }] }]}>
         <Animated.Image source={Images.ic_RightBlackArriw} style={[styles.arrow, mirrored()]} />
       </Animated.View>
     </View>
@@ -120,7 +125,6 @@ const styles = StyleSheet.create({
   } as ViewStyle,
   disabled: { opacity: 0.5, backgroundColor: Colors.BlackColor500 },
   title: {
-    paddingStart: THUMB,
     paddingEnd: SizeScale.size12,
     color: Colors.Defaultwhite,
     fontFamily: Fonts.name.medium,
@@ -129,7 +133,6 @@ const styles = StyleSheet.create({
   },
   thumb: {
     position: 'absolute',
-    start: 0,
     width: THUMB,
     height: THUMB,
     alignItems: 'center',
