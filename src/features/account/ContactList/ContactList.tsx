@@ -16,6 +16,7 @@ import { MainContainer } from '#/ui/screen/MainContainer'
 import { NoDataView } from '#/ui/screen/NoDataView'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { textStyle } from '#/ui/textStyle'
+import { ContactForm } from './ContactForm'
 import { nameOf, numberOf } from './deviceContacts'
 import { useContactList } from './useContactList'
 
@@ -40,7 +41,7 @@ const DeviceContactRow = ({ item, selected, onPress }: RowProps) => (
 
 /** Lets the driver pick one person of his address book. */
 export function ContactList({ route: { params } }: { route: { params: RouteParams['ContactList'] } }) {
-  const { contacts, shown, isSearching, selected, ...acts } = useContactList(params)
+  const { contacts, shown, isSearching, selected, onEntered, ...acts } = useContactList(params)
   const search = { label: Strings.Searchhere, image: Images.ic_SearchWhiteIcon, onPress: acts.toggleSearch }
   const hasSelection = selected !== undefined
   return (
@@ -85,6 +86,7 @@ export function ContactList({ route: { params } }: { route: { params: RouteParam
           </>
         )}
       </WhenLoaded>
+      {onEntered && <ContactForm onDone={onEntered} />}
     </MainContainer>
   )
 }

@@ -31,23 +31,31 @@ function pointToSettings(screen: string): DeviceContact[] {
   return []
 }
 
-/** Returns nothing if the driver does not let the application read his contacts. */
-async function loadDeviceContacts(screen: string): Promise<DeviceContact[] | undefined> {
-  if (device.isIOS) return readContacts().catch(() => pointToSettings(screen))
+type AskDriver = Parameters<typeof readContacts>[0]
+
+/** Returns nothing if the driver does not let the application read his contacts, or enters none. */
+async function loadDeviceContacts(
+  screen: string,
+  askDriver: AskDriver,
+): Promise<DeviceContact[] | undefined> {
+  if (device.isIOS) return readContacts(askDriver).catch(() => pointToSettings(screen))
   const answer = await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.READ_CONTACTS, {
     title: 'Contact Permission',
     message: 'We want to access your contacts to give you options to select your emergency contact',
     buttonPositive: 'Ok',
   })
-  return answer === PermissionsAndroid.RESULTS.GRANTED ? readContacts() : undefined
+  return answer === PermissionsAndroid.RESULTS.GRANTED ? readContacts(askDriver) : undefined
 }
 
 export function useContactList({ onDone }: RouteParams['ContactList']) {
   const { key } = useRoute()
+  /** Takes the contact that the driver enters. Absent while he is not asked for one. */
+  const [onEntered, setOnEntered] = useState<(contact?: DeviceContact) => void>()
   const contacts = useLoaded<DeviceContact[]>(
     useCallback(
       (onSuccess, onError) => {
-        loadDeviceContacts(key).then(
+        const askDriver: AskDriver = () => new Promise(resolve => setOnEntered(() => resolve))
+        loadDeviceContacts(key, askDriver).then(
           all => (all ? onSuccess(callable(all)) : NavigationService.close({ key })),
           onError,
         )
@@ -64,6 +72,12 @@ export function useContactList({ onDone }: RouteParams['ContactList']) {
     shown: filterContacts(contacts.data ?? [], search),
     isSearching,
     selected,
+    onEntered:
+      onEntered &&
+      ((contact?: DeviceContact) => {
+        setOnEntered(undefined)
+        onEntered(contact)
+      }),
     setSearch,
     toggleSearch: () => setIsSearching(!isSearching),
     selectContact(contact: DeviceContact) {
