@@ -5,9 +5,11 @@ import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import { device } from '#/platform/device'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { textStyle } from '#/ui/textStyle'
 
 type Props = {
@@ -32,7 +34,20 @@ const applications = [
   },
 ]
 
-/** Lets the driver choose the navigation application that leads him to a place. Shown in the bottom dialog. */
+/** Shows the choice of a navigation application in the bottom dialog. */
+export const offerNavigation = (place: Props): void =>
+  void BottomAlertDialog.show({ cancelable: true, extraView: <NavigationOptions {...place} /> })
+
+/**
+ * Opens the chosen application. If an iPhone has none of that name, the driver may want the other one. But it opens only
+ * in a touch, so he is asked again.
+ */
+async function lead(place: Props, open: (place: Props) => Promise<unknown>): Promise<void> {
+  const hasOpened = await keepAsker(open(place))
+  if (hasOpened === false && device.isIOS) offerNavigation(place)
+}
+
+/** Lets the driver choose the navigation application that leads him to a place. */
 export function NavigationOptions(props: Props) {
   return (
     <View style={styles.panel}>
@@ -47,7 +62,7 @@ export function NavigationOptions(props: Props) {
           onPress={() => {
             BottomAlertDialog.hide()
             props.onPressItem?.(index)
-            open(props)
+            lead(props, open)
           }}
         >
           <Image source={image} style={styles.image} />

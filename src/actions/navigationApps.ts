@@ -55,17 +55,19 @@ export async function openGoogleMap(
   }
 }
 
-/** Opens Waze with the way to a place. Waze cannot take waypoints. */
+/** Opens Waze with the way to a place, and tells whether that worked. Waze cannot take waypoints. */
 export async function openWaze(
   latitude: Degrees,
   longitude: Degrees,
-  waypoints?: readonly Waypoint[],
-): Promise<void> {
-  if (!(await isInstalled(WAZE))) return showUnableToOpen('Waze')
-  try {
-    await openApplication(getWazeUrl(latitude, longitude))
-  } catch (error) {
-    reportUnopened('Waze', 'Waze Not Opened', error)
-    if (device.isIOS) setTimeout(() => openGoogleMap(latitude, longitude, false, waypoints), 500)
-  }
+  _waypoints?: readonly Waypoint[],
+): Promise<boolean> {
+  if (await isInstalled(WAZE)) {
+    try {
+      await openApplication(getWazeUrl(latitude, longitude))
+      return true
+    } catch (error) {
+      reportUnopened('Waze', 'Waze Not Opened', error)
+    }
+  } else showUnableToOpen('Waze')
+  return false
 }

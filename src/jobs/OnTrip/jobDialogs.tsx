@@ -1,4 +1,4 @@
-import { NavigationOptions } from '#/actions/NavigationOptions'
+import { offerNavigation } from '#/actions/NavigationOptions'
 import { openNavigation } from '#/actions/navigationApps'
 import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -6,7 +6,6 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { JobStep } from '#/net/clients/jobRows'
 import { Strings } from '#/strings/Strings'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
 import { keepAsker } from '#/ui/dialogs/createLayer'
 import { type Stop, stopsAhead } from './createRoad'
@@ -58,6 +57,5 @@ export async function openNavigationOptions({ latitude, longitude, ...stop }: St
   const wayPoints = stopsAhead(stop.wayPoints)
   // In spite of its name, `openNavigation` opens nothing: it tells whether the phone has a navigation application.
   if (!(await keepAsker(openNavigation(latitude, longitude, wayPoints)))) return
-  const extraView = <NavigationOptions lat={latitude} lng={longitude} wayPoints={wayPoints} />
-  BottomAlertDialog.show({ cancelable: true, extraView })
+  offerNavigation({ lat: latitude, lng: longitude, wayPoints })
 }

@@ -1,5 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native'
 import { useCallback } from 'react'
+import { Linking } from 'react-native'
 import type { Id } from '#/base/ids'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -8,6 +9,7 @@ import { driverId } from '#/features/account/signedIn'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { registerApi } from '#/net/clients/registerApi'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
+import { device } from '#/platform/device'
 import { downloadFile } from '#/platform/download'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -44,14 +46,22 @@ async function getDocuments(type: OwnerType, onSuccess: (found: Documents) => vo
   )
 }
 
-const onDownloadClicked = (row: WantedDocument) =>
-  PermissionHelper.checkStoragePermission(() => {
-    showToast(Strings.downloading_file)
-    downloadFile(row.document_path ?? '', getFileName(row)).then(
-      () => showToast(Strings.file_downloaded_msg),
-      () => showErrorToast(Strings.something_went_wrong),
-    )
-  })
+function download(row: WantedDocument): void {
+  showToast(Strings.downloading_file)
+  downloadFile(row.document_path ?? '', getFileName(row)).then(
+    () => showToast(Strings.file_downloaded_msg),
+    () => showErrorToast(Strings.something_went_wrong),
+  )
+}
+
+/**
+ * An iPhone shows a downloaded file over the whole application, without a way back. At its own address the document opens
+ * in a window that the driver can close, and that only right after his touch.
+ */
+function onDownloadClicked(row: WantedDocument): void {
+  if (device.isIOS) Linking.openURL(row.document_path ?? '')
+  else PermissionHelper.checkStoragePermission(() => download(row))
+}
 
 type Upload = { row: WantedDocument; address: string }
 
