@@ -2,8 +2,17 @@ import { Share } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
+const { userAgent, maxTouchPoints } = navigator
+
 const setPhone = (members: PropertyDescriptorMap) =>
-  vi.stubGlobal('navigator', Object.create(navigator, members))
+  vi.stubGlobal(
+    'navigator',
+    Object.create(navigator, {
+      userAgent: { value: userAgent },
+      maxTouchPoints: { value: maxTouchPoints },
+      ...members,
+    }),
+  )
 
 afterEach(() => {
   vi.unstubAllGlobals()

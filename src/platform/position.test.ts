@@ -13,7 +13,7 @@ const car = { latitude: 30, longitude: -40, speed: 12, accuracy: 5, isMock: fals
 async function openPage(settings?: string) {
   const address = new URL('./position.ts', import.meta.url).href
   const { module, page, close } = await openTestPage<typeof import('./position')>(address, settings)
-  return { service: module.positionService, navigator: page.navigator, close }
+  return { service: module.positionService, page, navigator: page.navigator, close }
 }
 
 afterEach(() => {
@@ -94,6 +94,25 @@ test('after a refusal a new watch begins once the driver allows it; after a mere
   stop()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(watch).toHaveBeenCalledTimes(2)
+  close()
+})
+
+test('on an iPhone a new watch begins only when the driver comes back, because it may ask him again', async () => {
+  const { service, page, navigator, close } = await openPage(
+    '<script>Object.defineProperty(navigator, "userAgent", { value: "Mozilla/5.0 (iPhone; CPU iPhone OS 17_5 like Mac OS X)" })</script>',
+  )
+  vi.spyOn(navigator.permissions, 'query').mockResolvedValue({ state: 'prompt' } as PermissionStatus)
+  const watch = vi.spyOn(navigator.geolocation, 'watchPosition').mockReturnValue(7)
+  const stop = service.follow(
+    () => {},
+    () => {},
+  )
+  watch.mock.lastCall?.[1]?.({ code: 1 } as GeolocationPositionError)
+  service.confirm()
+  expect(watch).toHaveBeenCalledOnce()
+  page.document.dispatchEvent(new Event('visibilitychange'))
+  await waitFor(() => expect(watch).toHaveBeenCalledTimes(2))
+  stop()
   close()
 })
 
