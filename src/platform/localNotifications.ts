@@ -6,7 +6,7 @@ import { notePushAllowed, onNotificationOpenedApp, type PushMessage } from './pu
 import { findWorker } from './serviceWorker'
 import { showNotification } from './showNotification'
 import { keepNote, readNote } from './siteNotes'
-import { soundFile } from './soundFile'
+import { expectSound, soundFile } from './soundFile'
 import { untilLoaded } from './untilLoaded'
 import { NOTIFICATION_LOOK } from './workerWords'
 
@@ -36,9 +36,15 @@ const tapListeners = new Set<(tapped: PushMessage) => void>()
 let tray: typeof import('./notificationTray') | undefined
 const dataInTray = new Map<string, LocalNotification['data']>()
 
+/** The file of a channel's own sound. */
+const soundOf = (channel?: NotificationChannel) =>
+  channel && channel.soundName !== 'default' ? `${channel.soundName}.mp3` : undefined
+
 /** Creates the channel, or replaces the one with the same id. */
 export function createChannel(channel: NotificationChannel): void {
   channels.set(channel.id, channel)
+  const sound = soundOf(channel)
+  if (sound) expectSound(sound)
 }
 
 const { POST_NOTIFICATIONS } = PermissionsAndroid.PERMISSIONS
@@ -90,11 +96,11 @@ async function showByPhone(notification: LocalNotification): Promise<void> {
 function playSound({ channelId, soundName: wish }: LocalNotification): void {
   // The name may come from a push message, so it counts only if one of the channels has that sound.
   const named = [...channels.values()].find(({ soundName }) => soundName === wish && wish !== 'default')
-  const { soundName = 'default' } = named ?? channels.get(channelId) ?? {}
-  if (soundName === 'default') return
-  soundFile(`${soundName}.mp3`)
+  const sound = soundOf(named ?? channels.get(channelId))
+  if (!sound) return
+  soundFile(sound)
     .play()
-    .catch(error => console.log('Not played', soundName, error))
+    .catch(error => console.log('Not played', sound, error))
 }
 
 /** Shows a notification on the phone, or in the page itself if the driver does not allow notifications. */

@@ -112,7 +112,14 @@ test.each([
     expect(tell).toHaveBeenCalledExactlyOnceWith(news)
     expect(Vibration.vibrate).toHaveBeenCalled()
     if (hasEnded) silence()
-    document.body.dispatchEvent(new PointerEvent('pointerup'))
+    const touch = (isAct: boolean) => {
+      vi.spyOn(navigator.userActivation, 'isActive', 'get').mockReturnValue(isAct)
+      document.body.dispatchEvent(new Event('touchend', { bubbles: true }))
+    }
+    // He has only scrolled.
+    touch(false)
+    expect([...sounding]).toEqual([])
+    touch(true)
     expect([...sounding]).toEqual(expected)
     silence()
   },

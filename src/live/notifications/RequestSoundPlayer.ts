@@ -1,7 +1,7 @@
 import { Vibration } from 'react-native'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { onExit } from '#/platform/application'
-import { onNextTouch, soundFile } from '#/platform/soundFile'
+import { expectSound, onNextTouch, soundFile } from '#/platform/soundFile'
 import { type News, tell } from './notices'
 
 export const REQUEST_SOUND = 'new_request_sound.mp3'
@@ -84,4 +84,6 @@ export const RequestSoundPlayer = {
   },
 }
 
+expectSound(REQUEST_SOUND)
+expectSound(CANCEL_SOUND)
 onExit(RequestSoundPlayer.stopSound)
