@@ -21,26 +21,26 @@ export function pressBack(): void {
   if (isRunning() && !offerPress() && !isIPhone()) exitApp()
 }
 
-/** Whether the driver touched the page when the latest entry was added to its history. */
-let isTouched = false
-
 /**
  * Adds an entry to the page's history. The browser's back button then goes back to the same page, and does not leave it.
  */
 function guard(): void {
-  if (!isRunning()) return
-  history.pushState(GUARD, '')
-  isTouched = false
+  if (isRunning()) history.pushState(GUARD, '')
 }
 
+/** So many swipes in a row, without a touch between them, stay in the application. */
+const SWIPES = 5
+
+let isGuardedByTouch = false
+
 /**
- * An iPhone skips the entries that the page has added by itself, and a swipe would lead to the page before the
- * application. So the next touch adds one more.
+ * An iPhone skips the entries that a page has added by itself, and a swipe then leads to the page before the application.
+ * So the first touch after each swipe adds others.
  */
 function guardByTouch(): void {
-  if (isTouched) return
-  guard()
-  isTouched = true
+  if (isGuardedByTouch) return
+  isGuardedByTouch = true
+  for (let count = 0; count < SWIPES; count++) guard()
 }
 
 /**
@@ -59,6 +59,7 @@ function watch(): void {
 }
 
 function onPopState(): void {
+  isGuardedByTouch = false
   try {
     pressBack()
   } finally {

@@ -1,5 +1,7 @@
 import { useIsFocused } from '@react-navigation/native'
 import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { SizeScale } from '#/config/look/SizeScale'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import type { DeviceContact } from '#/platform/contacts'
@@ -33,16 +35,20 @@ export function ContactForm({ onDone }: { onDone: (contact?: DeviceContact) => v
       negativeButton={{ title: Strings.btnCANCEL, onPress: () => onDone() }}
       positiveButton={{ title: Strings.Add, onPress: add }}
     >
-      <CustomTextInput label={Strings.FirstnamePlaceholder} {...form.field('name')} />
-      <CustomTextInput
-        label={Strings.txtMobileNumber}
-        inputType="phone-pad"
-        hasCountry
-        country={country}
-        onClickCountry={() => NavigationService.navigate('SelectCountry', { onSelect: setCountry })}
-        {...form.field('number')}
-        onSubmitEditing={add}
-      />
+      <View style={styles.fields}>
+        <CustomTextInput label={Strings.FirstnamePlaceholder} {...form.field('name')} />
+        <CustomTextInput
+          label={Strings.txtMobileNumber}
+          inputType="phone-pad"
+          hasCountry
+          country={country}
+          onClickCountry={() => NavigationService.navigate('SelectCountry', { onSelect: setCountry })}
+          {...form.field('number')}
+          onSubmitEditing={add}
+        />
+      </View>
     </AlertDialog>
   )
 }
+
+const styles = StyleSheet.create({ fields: { gap: SizeScale.size16 } })
