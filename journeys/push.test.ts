@@ -1,7 +1,7 @@
 import { expect, journey } from './journey'
 import { countShown, reachWorker, shownOnPhone, untilShown } from './phoneNotices'
 import { cover, takeSleepingBrowser } from './sleepingBrowser'
-import { closeApplication, openFirstTime, pressNotice } from './steps'
+import { closeApplication, IPHONE, openFirstTime, pressNotice } from './steps'
 import { startWork } from './taxiSteps'
 import { goOnline, offlineButton, onlineButton } from './workSteps'
 
@@ -109,9 +109,7 @@ journey(
     await phone.grantPermissions(['notifications'])
     await startWork(page, desk)
     const { worker, push } = await reachWorker(page, phone, address)
-    await worker.evaluate(
-      `Object.defineProperty(navigator, 'userAgent', { value: '(iPhone; CPU iPhone OS)' })`,
-    )
+    await worker.evaluate(`Object.defineProperty(navigator, 'userAgent', { value: '${IPHONE}' })`)
     await push({ data: { type: 'admin', message: 'New prices' } })
     await push({ data: { type: 'account_blocked', message: 'Blocked', send_time: '1' } })
     await expect(onlineButton(page)).toBeVisible()

@@ -12,6 +12,7 @@ import {
   openFirstTime,
   signIn,
   toast,
+  useIPhone,
 } from './steps'
 
 journey('the password leads the driver to his home, also after a reload', async ({ page, desk }) => {
@@ -20,15 +21,10 @@ journey('the password leads the driver to his home, also after a reload', async 
   await expect(home(page)).toBeVisible()
 })
 
-const IPHONE =
-  'Mozilla/5.0 (iPhone; CPU iPhone OS 17_4 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/17.4 Mobile/15E148 Safari/604.1'
-
 journey(
   'on an iPhone the driver signs in as on one, and the platform hears of it',
   async ({ page, desk }) => {
-    await page.addInitScript(userAgent => {
-      Object.defineProperty(navigator, 'userAgent', { value: userAgent })
-    }, IPHONE)
+    await useIPhone(page)
     const driver = await desk.driver('ready')
     const sent = page.waitForRequest('**/auth/login*')
     await page.goto('/')

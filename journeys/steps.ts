@@ -2,6 +2,15 @@ import type { Page } from 'playwright'
 import type { DriverRow } from '../backend/desk/driverRows'
 import { expect } from './journey'
 
+export const IPHONE =
+  'Mozilla/5.0 (iPhone; CPU iPhone OS 17_4 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/17.4 Mobile/15E148 Safari/604.1'
+
+/** Has the application take the phone for an iPhone. Call this before the page is opened. */
+export const useIPhone = (page: Page): Promise<unknown> =>
+  page.addInitScript(userAgent => {
+    Object.defineProperty(navigator, 'userAgent', { value: userAgent })
+  }, IPHONE)
+
 export const locationNotice = (page: Page) =>
   page.getByRole('alertdialog', { name: 'Allow Background Location' })
 

@@ -1,5 +1,5 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
-import { openGoogleMap, openWaze } from '#/actions/navigationApps'
+import { openGoogleMap, openWaze, unableToOpen } from '#/actions/navigationApps'
 import type { Degrees } from '#/base/geo'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
@@ -10,6 +10,7 @@ import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { keepAsker } from '#/ui/dialogs/createLayer'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { textStyle } from '#/ui/textStyle'
 
 type Props = {
@@ -17,6 +18,8 @@ type Props = {
   lng: Degrees
   /** Stops on the way. */
   wayPoints?: readonly { latitude: Degrees; longitude: Degrees }[]
+  /** Why the driver is asked again. */
+  note?: string
   /** Called with the index of the application that the driver has pressed. */
   onPressItem?: (index: number) => void
 }
@@ -39,12 +42,15 @@ export const offerNavigation = (place: Props): void =>
   void BottomAlertDialog.show({ cancelable: true, extraView: <NavigationOptions {...place} /> })
 
 /**
- * Opens the chosen application. If an iPhone has none of that name, the driver may want the other one. But it opens only
- * in a touch, so he is asked again.
+ * Opens the chosen application. If an iPhone does not have Waze, the driver may want Google Maps. But that opens only in
+ * a touch, so he is asked again. The reason stands in the question, because the toast would cover it.
  */
 async function lead(place: Props, open: (place: Props) => Promise<unknown>): Promise<void> {
   const hasOpened = await keepAsker(open(place))
-  if (hasOpened === false && device.isIOS) offerNavigation(place)
+  if (hasOpened !== false || !device.isIOS) return
+  const note = unableToOpen('Waze')
+  Snackbar.hide(note)
+  offerNavigation({ ...place, note })
 }
 
 /** Lets the driver choose the navigation application that leads him to a place. */
@@ -54,6 +60,7 @@ export function NavigationOptions(props: Props) {
       <Text role="heading" style={styles.heading}>
         {Strings.select_navigation_tool}
       </Text>
+      {!!props.note && <Text style={styles.note}>{props.note}</Text>}
       {applications.map(({ name, image, open }, index) => (
         <Clickable
           key={name}
@@ -79,6 +86,7 @@ const styles = StyleSheet.create({
     marginBottom: SizeScale.size8,
     ...textStyle('semibold', 20, Colors.Defaultblack),
   },
+  note: textStyle('medium', 15, Colors.RedColor700),
   row: {
     flexDirection: 'row',
     alignItems: 'center',

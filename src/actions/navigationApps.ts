@@ -15,7 +15,9 @@ const DIRECTIONS = 'https://www.google.com/maps/dir/'
 /** Only Android tells which applications are installed. On other systems this assumes that they all are. */
 const isInstalled = async (packageId: string) => !device.isAndroid || AwsUtils.isAppInstalled(packageId)
 
-const showUnableToOpen = (name: string) => showErrorToast(Strings.formatString(Strings.unableToOpen, name))
+export const unableToOpen = (name: string): string => Strings.formatString(Strings.unableToOpen, name)
+
+const showUnableToOpen = (name: string) => showErrorToast(unableToOpen(name))
 
 function reportUnopened(name: string, event: string, error: unknown): void {
   Slack.post({ event, message: errorText(error) })
