@@ -399,6 +399,29 @@ test('a glance at another application does not cut a slow link', async () => {
   expect(client.end).toHaveBeenCalledExactlyOnceWith(true)
 })
 
+test('two glances, one soon after the other, do not cut a living link either', async () => {
+  const client = await open()
+  comeBack()
+  await vi.advanceTimersByTimeAsync(100)
+  answer(client)
+  await vi.advanceTimersByTimeAsync(4800)
+  comeBack()
+  await vi.advanceTimersByTimeAsync(300)
+  answer(client)
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(client.end).not.toHaveBeenCalled()
+})
+
+test('what comes just after a glance has not waited for the phone', async () => {
+  const client = await open()
+  takeEvents()
+  await vi.advanceTimersByTimeAsync(20_000)
+  comeBack()
+  await vi.advanceTimersByTimeAsync(10)
+  send(client, 'request')
+  expect(takeEvents()).toEqual([['message', { topic: 'users/900/7', data: 'request' }]])
+})
+
 test('a link that hangs after a sleep is soon replaced, and the next one has its full time', async () => {
   const limits = () => vi.mocked(connect).mock.calls.map(([, given]) => given?.connectTimeout)
   const hanging = await ask()

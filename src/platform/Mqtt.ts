@@ -103,8 +103,6 @@ type Link = {
   questions: number
   /** A message has come since then. */
   hasNews?: boolean
-  /** The broker has answered since the page last slept. */
-  hasAnswered?: boolean
 }
 
 /** The present link, whether it is up or still being opened. */
@@ -241,9 +239,9 @@ function noteUp(opened: Link): void {
  * Subscribes to the driver's inbox; to do so again does no harm. The broker sends waiting messages in portions, and may
  * send the first one only after its answer. So the phone has received them all once two answers in a row have come
  * without a message before them. `wasQuiet` is true if no message came before the previous answer. If the broker has
- * kept nothing, one answer is enough.
+ * kept nothing, one answer is enough. `onAnswer` is called at the first answer.
  */
-function listen(asked: Link, wasQuiet = false): void {
+function listen(asked: Link, onAnswer?: () => void, wasQuiet = false): void {
   const { client, inbox } = asked
   const question = ++asked.questions
   asked.isBehind = true
@@ -256,13 +254,13 @@ function listen(asked: Link, wasQuiet = false): void {
       client.end(true)
       return
     }
+    onAnswer?.()
     if (question < asked.questions) return
-    asked.hasAnswered = true
     const isQuiet = !asked.hasNews
     if (isQuiet && (wasQuiet || !asked.isResumed)) {
       asked.isBehind = false
       hadAllAt = steadyTime()
-    } else listen(asked, isQuiet)
+    } else listen(asked, undefined, isQuiet)
     if (isQuiet && !asked.isUp) noteUp(asked)
   })
 }
@@ -355,17 +353,24 @@ function begin(options: MqttConnectOptions): void {
   })
 }
 
+/** Only asks for a sign of life. Unlike after `listen`, what comes meanwhile does not count as old. */
+function greet({ client, inbox }: Link, onAnswer: () => void): void {
+  client?.subscribe(inbox, { qos: 1 }, error => error || onAnswer())
+}
+
 /**
  * Checks whether the link is still alive, because it can die unnoticed. If the broker does not answer within `patience`
  * milliseconds, a new link is opened.
  */
-function checkLink(patience: number): void {
+function checkLink(patience: number, ask: typeof greet = listen): void {
   const checked = link
   if (!checked?.isUp || isSidelined()) return
-  checked.hasAnswered = false
-  listen(checked)
+  let hasAnswered = false
+  ask(checked, () => {
+    hasAnswered = true
+  })
   setTimeout(() => {
-    if (link !== checked || checked.hasAnswered) return
+    if (link !== checked || hasAnswered) return
     checked.client?.end(true)
     noteEnd(checked)
     bringBackLink()
@@ -381,9 +386,9 @@ function checkAfterSleep(): void {
 
 window.addEventListener('online', () => checkLink(SLOWNESS))
 // Over a slow connection a living link would not survive a glance at another application if it had to answer as soon as
-// after a sleep.
+// after a sleep. Nor has any message waited meanwhile.
 onReturn(() => {
-  if (!service?.sleep.hasJustWoken()) checkLink(SLOWNESS)
+  if (!service?.sleep.hasJustWoken()) checkLink(SLOWNESS, greet)
   bringBackLink()
 })
 
