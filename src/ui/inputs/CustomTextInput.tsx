@@ -136,6 +136,8 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
               // The length of an amount is limited by the filter, which does not count commas.
               maxLength={readText ? undefined : props.maxLength}
               multiline={props.multiline}
+              // Only for browsers in which the field cannot grow with its text.
+              numberOfLines={3}
               autoFocus={props.autoFocus}
               autoCapitalize={props.autoCapitalize ?? (password ? 'none' : 'words')}
               // Never correct a visible password or a code as if it were a word.
