@@ -3,6 +3,7 @@ import { View, AppRegistry as WebAppRegistry } from 'react-native-web'
 import { onExit } from './exitApp'
 import { listenToHardwareBack } from './hardwareBack'
 import { useDirection } from './I18nManager'
+import { stayAboveKeyboard } from './keyboard'
 import { holdTapsToTheirStart } from './taps'
 
 type Parameters = { rootTag: Element; initialProps?: object }
@@ -27,6 +28,7 @@ export const AppRegistry: typeof WebAppRegistry = Object.assign(Object.create(We
   runApplication(name: string, parameters: Parameters) {
     listenToHardwareBack()
     holdTapsToTheirStart()
+    stayAboveKeyboard()
     WebAppRegistry.setWrapperComponentProvider(() => RootView)
     const application = WebAppRegistry.runApplication(name, parameters)
     onExit(() => application.unmount())

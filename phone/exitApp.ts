@@ -20,7 +20,7 @@ function closedPage(invitation: string): HTMLElement {
   page.type = 'button'
   page.textContent = `${document.title}\n${invitation}`
   page.style.cssText =
-    'all: unset; box-sizing: border-box; width: 100%; height: 100dvh; text-align: center; white-space: pre-line; line-height: 2; color: #767676'
+    'all: unset; box-sizing: border-box; width: 100%; height: 100%; text-align: center; white-space: pre-line; line-height: 2; color: #767676'
   page.onclick = () => location.reload()
   return page
 }

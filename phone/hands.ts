@@ -29,7 +29,8 @@ window.addEventListener('pointerup', onUp, true)
 window.addEventListener('pointercancel', onUp, true)
 window.addEventListener('input', noteTouch, true)
 
-const TEXT = 'textarea, input:not([type=radio], [type=checkbox], [type=button], [type=range])'
+/** Fields in which the driver types. */
+export const TEXT = 'textarea, input:not([type=radio], [type=checkbox], [type=button], [type=range])'
 
 const WAITING = '[role=dialog]:not([inert] *), dialog[open], [data-signature]'
 

@@ -14,7 +14,7 @@ function createArea() {
   const place = () => {
     area.style.justifyContent = isCovered() ? 'flex-start' : 'flex-end'
     area.style.paddingTop = isCovered() ? `calc(env(safe-area-inset-top) + ${HEADER}px)` : ''
-    area.style.paddingBottom = isCovered() ? '' : `calc(env(safe-area-inset-bottom) + ${FOOT}px)`
+    area.style.paddingBottom = isCovered() ? '' : `${FOOT}px`
   }
   place()
   onCoverChange(place)

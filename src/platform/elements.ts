@@ -25,13 +25,6 @@ export function revealField(field: Drawn): void {
   element?.scrollIntoView({ block: 'center' })
 }
 
-/** Keeps a view visible while the keyboard opens and closes, until the returned function is called. */
-export function keepInView(view: Drawn): () => void {
-  const scroll = () => elementOf(view)?.scrollIntoView({ block: 'nearest' })
-  window.visualViewport?.addEventListener('resize', scroll)
-  return () => window.visualViewport?.removeEventListener('resize', scroll)
-}
-
 /**
  * Gives a view the focus. The returned function gives it back to the earlier element, unless the driver has moved it
  * elsewhere.

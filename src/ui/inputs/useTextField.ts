@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useId, useRef, useState } from 'react'
 import type { TextInput, TextInputProps } from 'react-native'
-import { isTakenAway, keepInView } from '#/platform/elements'
+import { isTakenAway } from '#/platform/elements'
 
 type Options = {
   value?: string
@@ -26,11 +26,6 @@ export function useTextField({ value, label, error, isOptional = true, onRef, ..
     if (ref.current) onRef?.(ref.current)
   })
   useEffect(() => handOver(), [])
-
-  // The keyboard opens only after the field has got the focus, and may then cover it.
-  useEffect(() => {
-    if (isFocused) return keepInView(ref.current)
-  }, [isFocused])
 
   // Show the typed text as long as the form's value means the same. If it does not, the form has rejected, changed or
   // cleared the text, and its value shows.
