@@ -1,6 +1,6 @@
 import { Profiler, type ReactNode } from 'react'
 import { View } from 'react-native'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { RunSettings } from '#/base/BuildSettings'
@@ -134,6 +134,13 @@ test.each([
   await expect.poll(() => placeOf('Pickup').bottom, { timeout: PATIENCE }).toBeGreaterThan(150)
   const before = placeOf('Pickup')
 
+  if (isGivenBack) {
+    // The phone's word alone must be enough, without the time after which a context counts as forgotten.
+    const { setTimeout } = window
+    const wait = (act: () => void, pause?: number) => (pause === 500 ? 0 : setTimeout(act, pause))
+    const spy = vi.spyOn(window, 'setTimeout').mockImplementation(wait as typeof setTimeout)
+    onTestFinished(() => spy.mockRestore())
+  }
   const lost = canvas()
   const context = lost?.getContext('webgl2')?.getExtension('WEBGL_lose_context')
   const isLost = new Promise(resolve => lost?.addEventListener('webglcontextlost', resolve))

@@ -37,11 +37,13 @@ function whenDrawable(lost: MapLibre, act: () => void): () => void {
   const frame = requestAnimationFrame(() => {
     timer = setTimeout(act, UNTIL_BACK)
   })
-  lost.once('webglcontextrestored', act)
+  // The map itself is removed soon, and says nothing from then on.
+  const canvas = lost.getCanvas()
+  canvas.addEventListener('webglcontextrestored', act)
   return () => {
     cancelAnimationFrame(frame)
     clearTimeout(timer)
-    lost.off('webglcontextrestored', act)
+    canvas.removeEventListener('webglcontextrestored', act)
   }
 }
 
