@@ -3,6 +3,7 @@ import react from '@vitejs/plugin-react'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { localBackend } from './backend/localBackend.ts'
+import { arabicFont } from './scripts/arabicFont.ts'
 import { readBuildSettings } from './scripts/buildSettings.ts'
 import { testChromium } from './scripts/chromium.mjs'
 import { edition } from './scripts/editionPlugin.ts'
@@ -37,6 +38,7 @@ export default defineConfig(({ mode }) => {
     plugins: [
       react(),
       phone(),
+      arabicFont(),
       importedScreens(),
       edition(build),
       updateNotice(),

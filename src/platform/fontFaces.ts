@@ -31,12 +31,6 @@ const faces = [
   [ethiopic, 'U+1200-1399,U+2D80-2DDE,U+AB01-AB2E'],
 ]
 
-/**
- * Without this, lines would be twice as high: the Arabic font leaves room for stacked vowel signs, which our texts do
- * not use.
- */
-const ARABIC_LINE = { ascentOverride: '105%', descentOverride: '45%' }
-
 // For all other scripts, and for any text until its font has loaded.
 const systemFonts = ['Roboto', 'Segoe UI', 'Helvetica Neue', 'Arial', 'Liberation Sans', 'DejaVu Sans']
   .map(name => `local("${name}")`)
@@ -48,13 +42,6 @@ const systemFonts = ['Roboto', 'Segoe UI', 'Helvetica Neue', 'Arial', 'Liberatio
 export function addFontFamily(name: string, weight: string): void {
   document.fonts.add(new FontFace(name, systemFonts, { weight }))
   for (const [file, unicodeRange] of faces) {
-    document.fonts.add(
-      new FontFace(name, `url("${file}")`, {
-        weight,
-        unicodeRange,
-        display: 'swap',
-        ...(file === arabic && ARABIC_LINE),
-      }),
-    )
+    document.fonts.add(new FontFace(name, `url("${file}")`, { weight, unicodeRange, display: 'swap' }))
   }
 }
