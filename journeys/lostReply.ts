@@ -24,6 +24,20 @@ export async function loseNextReply(page: Page, path: RegExp): Promise<void> {
   await page.route(path, lose)
 }
 
+/**
+ * The next call of this path that changes something never arrives, and gets no answer. Resolves once the phone has sent it.
+ */
+export function stopNextCall(page: Page, path: RegExp): Promise<void> {
+  let isStopped = false
+  return new Promise(resolve =>
+    page.route(path, route => {
+      if (isStopped || route.request().method() === 'GET') return route.fallback()
+      isStopped = true
+      resolve()
+    }),
+  )
+}
+
 /** Holds the calls of a path on their way, until the function that it gives is called. */
 export async function holdCalls(page: Page, path: string): Promise<() => void> {
   let release = () => {}

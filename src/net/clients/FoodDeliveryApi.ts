@@ -8,10 +8,10 @@ import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { awaited, data, messageAndCode, operation, params, path, silent } from '#/net/request/operation'
 import { jobLooks } from './jobLooks'
 import {
-  codeOnEnd,
   type Dropoff,
   type HistoryPage,
   type JobStep,
+  jobEnding,
   jobStep,
   type Page,
   type Paged,
@@ -69,6 +69,7 @@ export const FoodDeliveryApi = {
   completeTrip: operation({
     ...orders,
     ...awaited,
+    ...jobEnding,
     endPoint: ApiEndpoints.API_FOOD_TRIP_END,
     lookWhenLate: looks.end('delivery_trip_id'),
     send: params<
@@ -80,8 +81,6 @@ export const FoodDeliveryApi = {
         pickup_distance: string
       }
     >,
-    answer: data<unknown>,
-    failure: codeOnEnd,
   }),
 
   getOrderItemDetails: operation({

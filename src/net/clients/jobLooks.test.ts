@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { refused } from '#/testing/answerByPath'
 import { startSession } from '#/testing/session'
+import { keepSilent } from '#/testing/stubServer'
+import { CargoTripApi } from './CargoTripApi'
 import { DriverHomeApi } from './DriverHomeApi'
 import { FoodDeliveryApi } from './FoodDeliveryApi'
 import { ParcelTripApi } from './ParcelTripApi'
@@ -131,3 +133,32 @@ test.each<
     expect(await refusalAfter(refused(4001))).toBe(undefined)
   },
 )
+
+const place = { ...end, delivery_distance: '1.00', pickup_distance: '1.00' }
+
+test.each<[name: string, ask: (onDone: Done, onFailed: Done) => unknown]>([
+  ['step of a trip', (...ends) => tripApi.updateTripStatus({ ...step, trip_status: 9 }, ...ends)],
+  ['step of a rental', (...ends) => rentalTripApi.updateTripStatus({ ...step, trip_status: 9 }, ...ends)],
+  ['step of a parcel', (...ends) => ParcelTripApi.updateTripStatus({ ...step, parcel_status: 9 }, ...ends)],
+  ['step of a load', (...ends) => CargoTripApi.updateTripStatus({ ...step, cargo_status: 9 }, ...ends)],
+  [
+    'step of an order',
+    (...ends) => FoodDeliveryApi.updateTripStatus({ ...step, delivery_status: 6 }, ...ends),
+  ],
+  ['end of a trip', (...ends) => tripApi.completeTrip({ ...end, trip_id: 3 }, ...ends)],
+  [
+    'end of a rental',
+    (...ends) => rentalTripApi.completeTrip({ ...end, trip_id: 3, trip_path: '' }, ...ends),
+  ],
+  ['end of a parcel', (...ends) => ParcelTripApi.completeTrip({ ...end, parcel_id: 3 }, ...ends)],
+  ['end of a load', (...ends) => CargoTripApi.completeTrip({ ...end, cargo_id: 3 }, ...ends)],
+  ['end of an order', (...ends) => FoodDeliveryApi.completeTrip({ ...place, delivery_trip_id: 3 }, ...ends)],
+])('if the server answers nothing at all, the driver can repeat the %s after 20 seconds', async (_, ask) => {
+  keepSilent()
+  const onFailed = vi.fn()
+  ask(vi.fn(), onFailed)
+  await vi.advanceTimersByTimeAsync(19_000)
+  expect(onFailed).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(onFailed).toHaveBeenCalledOnce()
+})

@@ -14,11 +14,11 @@ import {
 } from '#/net/request/operation'
 import { goOn, jobLooks } from './jobLooks'
 import {
-  codeOnEnd,
   type HistoryPage,
   type JobEnd,
   type JobStep,
   jobDetails,
+  jobEnding,
   jobStep,
   type Page,
   type Paged,
@@ -151,6 +151,7 @@ export function deliveryOperations<Word extends string, Job, Fare, PastJob>(
     completeTrip: operation({
       baseUrl,
       ...awaited,
+      ...jobEnding,
       endPoint: endPoints.end,
       send: params<
         JobEnd &
@@ -161,8 +162,6 @@ export function deliveryOperations<Word extends string, Job, Fare, PastJob>(
           }
       >,
       lookWhenLate: looksOf(service).end(`${word}_id`),
-      answer: data<unknown>,
-      failure: codeOnEnd,
     }),
 
     getTripImage: roadPicture({ baseUrl, endPoint: endPoints.road, send: path }),

@@ -73,9 +73,16 @@ export type HistoryPage = Page & { start_date: number; end_date: number; user_id
 /** `is_last` tells whether this is the last page of a list. */
 export type Paged = { is_last?: 'Y' | 'N' }
 
+/**
+ * Milliseconds after which the phone gives up a step or the end of a job. The customer stands beside the driver, who must
+ * be able to press again. It is not shorter, because a slow server would then get each step twice.
+ */
+const LONGEST_STEP = 20_000
+
 /** The spinner shows only for steps that the driver takes himself, not for those of the phone. */
 export const jobStep = {
   method: 'put',
+  timeout: LONGEST_STEP,
   answer: data<unknown>,
   failure: everything,
   toast: 'message',
@@ -97,10 +104,12 @@ export const wordOnJob = (
   isUnderMaintenance?: boolean,
 ): [message: string, errorCode?: number] => [message, isUnderMaintenance ? undefined : errorCode]
 
-/** The same for a caller that ends a job. */
-export const codeOnEnd = (...failure: Parameters<typeof wordOnJob>): [errorCode?: number] => [
-  wordOnJob(...failure)[1],
-]
+/** Ends a job. The caller gets the same of a failure, but no message, because that is shown here. */
+export const jobEnding = {
+  timeout: LONGEST_STEP,
+  answer: data<unknown>,
+  failure: (...failure: Parameters<typeof wordOnJob>): [errorCode?: number] => [wordOnJob(...failure)[1]],
+} as const
 
 /**
  * The driver's answer to the reminder of a booking. It is repeated until the server has it, so a failure is not shown.

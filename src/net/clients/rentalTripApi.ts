@@ -23,11 +23,11 @@ import {
 } from '#/net/request/operation'
 import { jobOperations, looksOf } from './jobOperations'
 import {
-  codeOnEnd,
   type Dropoff,
   type HistoryPage,
   type JobEnd,
   jobDetails,
+  jobEnding,
   type Page,
   type Paged,
   roadPicture,
@@ -84,13 +84,12 @@ export const rentalTripApi = {
   completeTrip: operation({
     ...rentals,
     ...awaited,
-    failure: codeOnEnd,
+    ...jobEnding,
     endPoint: ApiEndpoints.API_RENTAL_END,
     send: params<JobEnd & TripId & { trip_path: ''; trip_fare?: number | string }>,
     lookWhenLate: looksOf({ ...rentals, word: 'trip', endPoints: { job: ApiEndpoints.API_RENTAL } }).end(
       'trip_id',
     ),
-    answer: data<unknown>,
   }),
 
   getCancellationReasons: tripApi.getCancellationReasons,

@@ -9,10 +9,10 @@ import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { awaited, data, everything, operation, params, path, silent, toasted } from '#/net/request/operation'
 import { byBooking, goOn, jobLooks } from './jobLooks'
 import {
-  codeOnEnd,
   type Dropoff,
   type JobStep,
   jobDetails,
+  jobEnding,
   jobStep,
   type Rating,
   roadPicture,
@@ -94,7 +94,7 @@ export const tripApi = {
   completeTrip: operation({
     ...trips,
     ...toasted,
-    failure: codeOnEnd,
+    ...jobEnding,
     endPoint: ApiEndpoints.API_TRIP_END,
     lookWhenLate: looks.end('trip_id'),
     send: params<
@@ -110,7 +110,6 @@ export const tripApi = {
         waiting_timeout?: number
       }
     >,
-    answer: data<unknown>,
     spinner: ['hidden on failure'],
   }),
 
