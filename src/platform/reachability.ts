@@ -168,6 +168,7 @@ export const pauseBefore = (repeats: number): number =>
 export function createTurn() {
   /** The `steadyTime` from which the next call may be made. */
   let next = 0
+  let began = 0
   let repeats = 0
 
   function free(): void {
@@ -179,6 +180,7 @@ export function createTurn() {
     take(): boolean {
       const time = steadyTime()
       if (time < next) return false
+      began = time
       next = time + LONGEST_CALL
       return true
     },
@@ -186,10 +188,13 @@ export function createTurn() {
       repeats = 0
       free()
     },
-    /** If the server cannot be reached, the next call waits until it can. */
+    /**
+     * If the server cannot be reached, the next call waits until it can. The pause counts from the beginning of the failed
+     * call: if that call has hung for long, the next one may follow at once.
+     */
     fail(): void {
       const isCutOff = now().isInternetReachable === false
-      next = isCutOff ? Number.POSITIVE_INFINITY : steadyTime() + pauseBefore(repeats++)
+      next = isCutOff ? Number.POSITIVE_INFINITY : began + pauseBefore(repeats++)
       if (isCutOff) whenReachable(free)
     },
   }

@@ -12,6 +12,7 @@ import { liveState } from '#/live/channel/liveState'
 import type { MqttBridge } from '#/live/channel/MqttBridge'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { configOf, region } from '#/testing/session'
+import { keepSilent } from '#/testing/stubServer'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { handleLocationFix } from './locationPipeline'
 
@@ -226,6 +227,18 @@ test('the server is told only once that the driver is near, even if more positio
   await handle()
   await handle()
   expect(server.sent('/trip/9')).toHaveLength(1)
+})
+
+test('if the server does not answer, it is told with the next position after 20 seconds, however often that happens', async () => {
+  const fetch = keepSilent()
+  const told = () => fetch.mock.calls.filter(([, init]) => init?.method === 'PUT').length
+  vi.useFakeTimers()
+  setUp({ currentTrip: { id: 4, type: 1, status: 3 }, trip: { ...people, ...atTrip, id: 4, trip_status: 3 } })
+  for (const times of [1, 2, 3, 4]) {
+    handleLocationFix(fix)
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect(told()).toBe(times)
+  }
 })
 
 /** The driver arrives, and `meanwhile` is called before the server answers. */
