@@ -24,7 +24,7 @@ async function book(token: string): Promise<void> {
     ProgressDialog.hide()
     if (errorCode === NO_SUCH_TOKEN) showErrorToast(Strings.Invalid_QR_Token)
     else showFailureToast(message, errorCode)
-    if (errorCode === undefined) openTripIfStarted()
+    openTripIfStarted(errorCode)
   }
   DriverHomeApi.tokenBookingAPI(
     { driver_id, vehicle_id, operator_id, token },

@@ -5,7 +5,7 @@ import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/navigation/params/home'
 import { store } from '#/core/store/store'
-import { compareNotes } from '#/live/inHand/compareNotes'
+import { compareNotes, nameOf } from '#/live/inHand/compareNotes'
 import { beginNow, isHis } from '#/live/inHand/heldJobs'
 import { askFor, hearAnswer, isGone, STREET_PICKUP } from '#/live/inHand/lastWord'
 import { addressInTime } from '#/live/location/addressInTime'
@@ -48,20 +48,29 @@ export function openStreetTrip(id: Id, destination?: PickedPlace): void {
   NavigationService.reset('OnTrip', { trip: { id }, destination })
 }
 
-/** The server may have started the trip and its reply been lost. The driver must not drive off without its screen. */
-export function openTripIfStarted(destination?: PickedPlace): void {
-  // Notes that the start has got no reply. If the question below gets none either, `compareNotes` repeats it.
-  askFor(STREET_PICKUP)
+/**
+ * Call this after a start has failed, with the code if the server has refused it. The server may have started the trip all
+ * the same: the reply was lost, or the page was reloaded before it came, and now the server refuses a second trip. The
+ * driver must not drive off without the screen of his trip.
+ */
+export function openTripIfStarted(errorCode: number | undefined, destination?: PickedPlace): void {
+  const isRefused = errorCode !== undefined
+  // Notes that the start has got no reply. If the question below gets none either, `compareNotes` repeats it. After a
+  // refusal one question is enough.
+  if (!isRefused) askFor(STREET_PICKUP)
+  const lookAgain = isRefused ? () => {} : compareNotes
   DashboardApi.checkActiveRide(
     { driver_id: store.getState().session.user?.id ?? '' },
     ride => {
-      if (!ride?.id || !isSameId(ride.type, TRIP_TYPE_NORMAL)) return
-      const trip = { id: ride.id, type: TRIP_TYPE_NORMAL }
+      const trip = nameOf(ride)
       // The server may name a ride that the driver has accepted meanwhile.
-      if (isHis(trip)) return
+      if (!ride?.id || isHis(trip)) return
       // For a while the server may still name the trip before this one.
-      if (isGone(trip)) compareNotes()
-      else {
+      if (isGone(trip)) lookAgain()
+      else if (trip.type !== TRIP_TYPE_NORMAL) {
+        // The server has refused the start because of a job of which the phone has not heard.
+        if (isRefused) compareNotes()
+      } else {
         // The trip has an id now, so the note without an id is no longer needed.
         hearAnswer(STREET_PICKUP, false)
         // The driver still reads this because the reply was lost, but the trip has started.
@@ -69,7 +78,7 @@ export function openTripIfStarted(destination?: PickedPlace): void {
         openStreetTrip(ride.id, destination)
       }
     },
-    compareNotes,
+    lookAgain,
   )
 }
 
@@ -84,7 +93,7 @@ export function sendStreetPickup(
 ): void {
   function onFailed(message: string, errorCode?: number): void {
     giveUp(message)
-    if (errorCode === undefined) openTripIfStarted(destination)
+    openTripIfStarted(errorCode, destination)
   }
 
   if (isBusy()) {

@@ -313,6 +313,11 @@ test('the form for an estimate can be retried if the vehicle could not be loaded
   await expect.element(button('RETRY')).not.toBeInTheDocument()
 })
 
+async function submitToken(): Promise<void> {
+  await page.getByLabelText('Enter the 4-digit code').fill('4711')
+  await button('SUBMIT').click()
+}
+
 test('only the first valid QR code is sent, and after its refusal a typed token can still be booked', async () => {
   const replies = [refused(4001), { trip_id: '78' }]
   const server = answerByPath({ token_booking: () => replies.shift() })
@@ -322,8 +327,7 @@ test('only the first valid QR code is sent, and after its refusal a typed token 
   for (const text of ['Taxi:#12345', 'taxi:#1234', 'Taxi:#12a4', 'Taxi:#0123', 'Taxi:#0123']) onCode?.(text)
   await expect.poll(() => server.sent('token_booking')).toHaveLength(1)
 
-  await page.getByLabelText('Enter the 4-digit code').fill('4711')
-  await button('SUBMIT').click()
+  await submitToken()
   await expectTrip({ trip: { id: '78' } })
   expect(server.sent('token_booking').map(({ token }) => token)).toEqual(['0123', '4711'])
 })
@@ -334,10 +338,38 @@ test.each([
 ])('if the reply to a token %s, the phone asks for the trip and opens it', async (_, id, token_booking) => {
   answerByPath({ token_booking, active_trip: { id, type: 1 } })
   NavigationService.push('ScanQrToken')
-  await page.getByLabelText('Enter the 4-digit code').fill('4711')
-  await button('SUBMIT').click()
+  await submitToken()
   await expectTrip({ trip: { id } })
 })
+
+test.each([
+  [
+    'a street pickup',
+    { manual_start: refused(-1, 'You are on a trip already') },
+    83,
+    async () => {
+      streetPickupClicked()
+      await button('TAP TO START').click()
+    },
+  ],
+  [
+    'a token',
+    { token_booking: refused(4001) },
+    84,
+    async () => {
+      NavigationService.push('ScanQrToken')
+      await submitToken()
+    },
+  ],
+])(
+  'if the server refuses %s, the phone asks once for the trip that runs, and opens it',
+  async (_, refusal, id, start) => {
+    const server = answerByPath({ ...answers, ...refusal, active_trip: { id, type: 1 } })
+    await start()
+    await expectTrip({ trip: { id } })
+    expect(server.asked('active_trip')).toHaveLength(1)
+  },
+)
 
 test('a driver who accepts a ride books no token beside it, and the button leads back to the ride', async () => {
   const company_config = configOf()
@@ -352,8 +384,7 @@ test('a driver who accepts a ride books no token beside it, and the button leads
     token_booking: { trip_id: 78 },
   })
   await button('Token Booking').click()
-  await page.getByLabelText('Enter the 4-digit code').fill('4711')
-  await button('SUBMIT').click()
+  await submitToken()
   await expect.poll(() => store.getState().trip.currentTrip.id).toBe(5)
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
   expect(server.sent('token_booking')).toEqual([])
