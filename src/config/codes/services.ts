@@ -61,6 +61,9 @@ type ServiceFacts = {
    * lost.
    */
   standings: { readonly [status: number]: Standing | undefined }
+  /** The statuses to which the driver's answer takes a job that is offered to him. */
+  accepted: number
+  refused: number
   /** The text that tells the driver who has cancelled his job, for the statuses that say so. */
   lossWords?: { readonly [status: number]: StringKey | undefined }
   /**
@@ -91,8 +94,9 @@ const standings = {
   [Codes.STATUS_RIDE_CANCELED]: 'lost',
   [Codes.STATUS_ADMIN_CENCELED]: 'lost',
 } as const
+const usual = { standings, accepted: Codes.STATUS_ACCEPTED, refused: Codes.STATUS_REJECTED } as const
 const ride = {
-  standings,
+  ...usual,
   lossWords: {
     [Codes.STATUS_RIDE_CANCELED]: 'user_cancelled_trip',
     [Codes.STATUS_ADMIN_CENCELED]: 'admin_cancelled_trip',
@@ -102,8 +106,8 @@ const ride = {
   alertType: String,
 } as const
 const delivery = {
+  ...usual,
   image: 'ic_ParcelHomeImage',
-  standings,
   cancelling: { title: 'canceldeliverybtntitle', goOn: 'btnContinueDelivery' },
   alertType: Number,
 } as const
@@ -173,6 +177,8 @@ export const serviceFacts: ByService<ServiceFacts> = {
       [Codes.ORDER_STATUS_USER_CANCELLED]: 'lost',
       [Codes.ORDER_STATUS_ADMIN_CANCELLED]: 'lost',
     },
+    accepted: Codes.ORDER_STATUS_ASSIGNED,
+    refused: Codes.ORDER_STATUS_REJECTED,
     lossWords: {
       [Codes.ORDER_STATUS_USER_CANCELLED]: 'order_cancelled_by_customer',
       [Codes.ORDER_STATUS_ADMIN_CANCELLED]: 'order_cancelled_admin',
@@ -187,4 +193,19 @@ export const serviceFacts: ByService<ServiceFacts> = {
 export function standingIn(type: number | null | undefined, status: unknown): Standing | undefined {
   const facts = rowOf(serviceFacts, type)
   return facts && (facts.standings[Number(status)] ?? 'his')
+}
+
+/** What the server says of a job: the status and the driver of its record, or the code with which it refuses to send one. */
+type WordOnJob = { status?: unknown; driver?: unknown; errorCode?: number }
+
+/**
+ * Whether the server's word on a job also tells what has become of an accept that got no reply. It does if it names the
+ * driver, or if the job has ended. A job that is still offered tells nothing, because the record may be older than the
+ * accept. So may a refusal. And until the accept has arrived, the server may not find the job for this driver.
+ */
+export function settlesAccept(type: number | undefined, { status, driver, errorCode }: WordOnJob): boolean {
+  if (errorCode !== undefined) return errorCode !== Codes.NO_DATA_FOUND && !!REFUSED_STANDINGS[errorCode]
+  const standing = standingIn(type, status)
+  if (standing === 'offered' || Number(status) === rowOf(serviceFacts, type)?.refused) return false
+  return standing !== 'his' || !!Number(driver)
 }

@@ -1,6 +1,6 @@
 import { within } from '#/base/within'
 import { RIDE_ALREADY_ACCEPTED } from '#/config/codes/Constants'
-import { type Standing, standingIn } from '#/config/codes/services'
+import { type Standing, settlesAccept } from '#/config/codes/services'
 import { type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { startBackgroundTimer } from '#/platform/backgroundTimer'
@@ -83,6 +83,16 @@ followWords((job, word) => {
   if (word === 'gone') open.get(keyOf(job))?.(undefined)
 })
 
+/** Asks at once what has become of an accept. An answer that does not settle it is ignored. */
+async function look(job: JobName): Promise<void> {
+  const { standing, errorCode, record = {} } = (await askStanding(job)) ?? {}
+  const word = { status: statusIn(record), driver: driverIn(record), errorCode }
+  if (standing && settlesAccept(job.type, word)) open.get(keyOf(job))?.({ standing, isFoundOut: true })
+}
+
+/** The same for all accepts that keep the driver from other jobs. */
+export const checkAccepts = () => Promise.all(openAccepts().map(look))
+
 /**
  * Waits for the outcome of an accept and notes it. If the driver has got the job, this first waits a little for the
  * answers to his earlier accepts, because he should drive first to the customer whom he has accepted first.
@@ -105,8 +115,8 @@ async function settle(job: JobName, find: (onOutcome: (outcome?: Outcome) => voi
       untilSaid(() => !isPromisedLater(job)),
     )
   if (!hearAnswer(job, isHis)) return undefined
-  // The driver counted on the job, so he must be told.
-  if (outcome?.isFoundOut && outcome.standing === 'lost') loseJob(job)
+  // The driver counted on the job, so he must be told. If it is done, another driver has done it.
+  if (outcome?.isFoundOut && !isHis && outcome.standing !== 'offered') loseJob(job)
   return outcome
 }
 
@@ -144,20 +154,3 @@ export function resumeAccept(
   askFor(job, wish)
   return settle(job, onOutcome => findOut(job, { onSilence }).then(onOutcome))
 }
-
-/**
- * Asks at once what has become of the accepts that keep the driver from other jobs. If a job's record names a driver, the
- * outcome is known, and also if the server refuses to show the job because another driver has it. If the record still says
- * "offered", it may only be older than the accept.
- */
-export const checkAccepts = () =>
-  Promise.all(
-    openAccepts().map(async job => {
-      const told = await askStanding(job)
-      const { standing, record, words } = told ?? {}
-      const isAnswered = record
-        ? !!driverIn(record) && standingIn(job.type, statusIn(record)) !== 'offered'
-        : words === 'driver_changed'
-      if (standing && isAnswered) open.get(keyOf(job))?.({ standing, isFoundOut: true })
-    }),
-  )

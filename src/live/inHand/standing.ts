@@ -50,6 +50,8 @@ export type Told = {
   /** The driver has ended the job, but the reply may have been lost. So he may not have seen yet what to collect. */
   isToCollect?: boolean
   record?: JobRecord
+  /** The code with which the server has refused to send the record. */
+  errorCode?: number
 }
 
 /** The status of a job. Each service has its own field for it. */
@@ -110,9 +112,9 @@ export function standingAfter(
 ): Told | undefined {
   if (errorCode === undefined) return undefined
   const standing = REFUSED_STANDINGS[errorCode]
-  if (!standing) return hadIt ? undefined : { standing: 'lost', isGuess: true }
+  if (!standing) return hadIt ? undefined : { standing: 'lost', isGuess: true, errorCode }
   const words = errorCode === RIDE_ALREADY_ACCEPTED ? 'driver_changed' : undefined
-  return { standing, words, isToCollect: standing === 'done' && isEndAskedFor(job) }
+  return { standing, words, errorCode, isToCollect: standing === 'done' && isEndAskedFor(job) }
 }
 
 type OnRecord = (record: JobRecord | undefined) => void

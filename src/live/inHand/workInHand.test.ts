@@ -198,10 +198,15 @@ test('an accept waits for no reply once its job is called off, and a late yes do
 test.each([
   ['another driver has it', { trip: { trip_status: 4, driver_id: 8 } }, false, ['lost/1/42']],
   ['the server refuses to show it, as another driver has it', refused(2004), false, ['lost/1/42']],
+  ['no driver was found', { trip: { trip_status: 2, driver_id: null } }, false, ['lost/1/42']],
+  ['the server refuses to show it, as it is cancelled', refused(2002), false, ['lost/1/42']],
+  ['the server refuses to show it, as it is completed', refused(2003), false, ['lost/1/42']],
   ['it is still offered', { trip: { trip_status: 1 } }, true, []],
+  ['the driver has refused it before', { trip: { trip_status: 11, driver_id: 7 } }, true, []],
+  ['the server does not find it', refused(4001), true, []],
   ['the server refuses to show it and does not say why', refused(5), true, []],
 ])(
-  'an accepted trip without a reply counts as a second job, until the server names its driver: %s',
+  'an accepted trip without a reply counts as a second job, until the server names its driver or its end: %s',
   async (_, reply, isFull, told) => {
     const notify = vi.mocked(sendNotification).mockClear()
     answerByPath({ 'trip/42': reply })
@@ -458,6 +463,6 @@ test('a job that is over counts again once the server has named another one or n
   expect(isNews()).toBe(true)
   dropJob({ id: 5, type: 1 })
   expect(isNews()).toBe(false)
-  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 60_000)
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 61_000)
   expect(isNews()).toBe(true)
 })

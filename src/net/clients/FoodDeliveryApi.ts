@@ -1,6 +1,6 @@
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
-import { ORDER_STATUS_ASSIGNED, ORDER_STATUS_REJECTED } from '#/config/codes/Constants'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder, FoodOrderItem, FoodVendor, PastFoodOrder } from '#/core/records/food'
 import { encode } from '#/net/directions/PolylineUtils'
@@ -25,9 +25,8 @@ const orders = { baseUrl: ApiEndpoints.BASE_URL_DELIVERY } as const
 const read = { ...orders, ...silent, method: 'get' } as const
 
 const looks = jobLooks(
-  { ...orders, endPoint: ApiEndpoints.API_FOOD_TRIP },
+  { ...orders, type: TRIP_TYPE_FOOD_DELIVERY, endPoint: ApiEndpoints.API_FOOD_TRIP },
   ({ order }: { order?: FoodOrder }) => ({ status: order?.delivery_status, driver: order?.partner_id }),
-  { accepted: ORDER_STATUS_ASSIGNED, refused: ORDER_STATUS_REJECTED },
 )
 
 const byOrder = (orderId: Id) => ({ order_id: orderId })

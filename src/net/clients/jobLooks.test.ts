@@ -101,23 +101,29 @@ test.each<[name: string, ask: (onDone: Done) => unknown, done: object, notDone: 
 test.each<
   [
     name: string,
+    accepted: number,
+    refusal: number,
     accept: (onDone: Done, onFailed: Done) => unknown,
     job: (status: number, driver: number) => object,
   ]
 >([
   [
     'trip',
+    3,
+    11,
     (...ends) => tripApi.updateTripStatus({ ...step, trip_status: 3 }, ...ends),
     (trip_status, driver_id) => ({ trip: { trip_status, driver_id } }),
   ],
   [
     'order',
+    4,
+    3,
     (...ends) => FoodDeliveryApi.updateTripStatus({ ...step, delivery_status: 4 }, ...ends),
     (delivery_status, partner_id) => ({ order: { delivery_status, partner_id } }),
   ],
 ])(
   'without a reply, an accept has failed as soon as the server says that another driver has the %s',
-  async (_, accept, job) => {
+  async (_, accepted, refusal, accept, job) => {
     async function refusalAfter(record: object) {
       const onFailed = vi.fn()
       expect(await hears(onDone => accept(onDone, onFailed), record)).toBe(false)
@@ -125,8 +131,12 @@ test.each<
     }
     // A job that another driver has given back is open again, but may still name him.
     expect(await refusalAfter(job(1, 8))).toBe(undefined)
-    expect(await refusalAfter(job(3, 0))).toBe(undefined)
+    expect(await refusalAfter(job(accepted, 0))).toBe(undefined)
     expect(await refusalAfter(job(4, 8))).toBe(2004)
+    // No driver was found.
+    expect(await refusalAfter(job(2, 0))).toBe(2002)
+    // The driver may have refused the job before it was offered to him again.
+    expect(await refusalAfter(job(refusal, 7))).toBe(undefined)
     expect(await refusalAfter(refused(2004))).toBe(2004)
     expect(await refusalAfter(refused(2002))).toBe(2002)
     // Until the accept has arrived, the server may refuse to show the driver the job.

@@ -5,13 +5,10 @@ import {
   RIDE_ALREADY_ACCEPTED,
   RIDE_ALREADY_CANCELED,
   RIDE_ALREADY_COMPLETED,
-  STATUS_ACCEPTED,
   STATUS_COMPLETED,
-  STATUS_PROCESSING,
-  STATUS_REJECTED,
   TRIP_TYPE_NORMAL,
 } from '#/config/codes/Constants'
-import { standingIn } from '#/config/codes/services'
+import { type Service, serviceFacts, settlesAccept, standingIn } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { TripRecord } from '#/core/records/taxi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
@@ -29,10 +26,10 @@ type JobState = { status?: Numeric; driver?: Id | null }
 
 /** The functions for one service's jobs. `stateOf` reads a job's state from the reply. */
 export function jobLooks<Reply>(
-  row: { baseUrl: string; endPoint: string },
+  { type, ...row }: { type: Service; baseUrl: string; endPoint: string },
   stateOf: (reply: Reply) => JobState,
-  codes = { accepted: STATUS_ACCEPTED, refused: STATUS_REJECTED },
 ) {
+  const { accepted, refused } = serviceFacts[type]
   const ask = operation({ ...row, method: 'get', send: path, answer: data<Reply>, failure: codeOnly })
   return {
     /** For a step that sends the wanted status in this field. */
@@ -42,22 +39,22 @@ export function jobLooks<Reply>(
       ): LookWhenLate<[step: JobStep & { [Name in Field]: number }], unknown> =>
       ([step], onDone, onRefused) => {
         // A driver who refuses a job does not wait for the reply.
-        if (step[field] === codes.refused) return
-        const isAccept = step[field] === codes.accepted
+        if (step[field] === refused) return
+        const isAccept = step[field] === accepted
         ask(
           step._path,
           reply => {
             const { status, driver } = stateOf(reply)
-            const isOthers = !!Number(driver) && !isSameId(driver, step.driver_id)
-            if (Number(status) === step[field] && isSameId(driver, step.driver_id)) onDone(undefined)
-            // A job that is still open settles nothing: the record may be older than the accept.
-            else if (isAccept && isOthers && Number(status) !== STATUS_PROCESSING)
-              onRefused(RIDE_ALREADY_ACCEPTED)
+            const isHis = isSameId(driver, step.driver_id)
+            const isAccepted = isAccept && standingIn(type, status) === 'his'
+            if (isHis && (isAccepted || Number(status) === step[field])) onDone(undefined)
+            else if (isAccept && settlesAccept(type, { status, driver }))
+              onRefused(Number(driver) && !isHis ? RIDE_ALREADY_ACCEPTED : RIDE_ALREADY_CANCELED)
           },
           // The server may refuse to show a driver a job that another driver has.
-          code => {
-            if (isAccept && (code === RIDE_ALREADY_ACCEPTED || code === RIDE_ALREADY_CANCELED))
-              onRefused(code)
+          errorCode => {
+            if (isAccept && errorCode !== undefined && settlesAccept(type, { errorCode }))
+              onRefused(errorCode)
           },
         )
       },

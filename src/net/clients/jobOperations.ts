@@ -1,5 +1,6 @@
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { encode } from '#/net/directions/PolylineUtils'
 import {
@@ -35,7 +36,8 @@ import {
 /** Such as `Named<'cargo', 'id', Id>`, which is `{ cargo_id: Id }`. */
 type Named<Word extends string, Name extends string, Value> = { [Field in `${Word}_${Name}`]: Value }
 
-type Service<Word extends string, Operation extends string> = {
+type ServicePaths<Word extends string, Operation extends string> = {
+  type: Service
   word: Word
   baseUrl: string
   endPoints: Readonly<Record<Operation, string>>
@@ -44,8 +46,8 @@ type Service<Word extends string, Operation extends string> = {
 type RawJob = Record<string, Numeric | undefined>
 
 /** A job's status is in a field such as `cargo_status`, but a rental's own record calls it `status`. */
-export const looksOf = <Word extends string>({ word, baseUrl, endPoints }: Service<Word, 'job'>) =>
-  jobLooks({ baseUrl, endPoint: endPoints.job }, (reply: Record<string, RawJob> | undefined) => {
+export const looksOf = <Word extends string>({ type, word, baseUrl, endPoints }: ServicePaths<Word, 'job'>) =>
+  jobLooks({ type, baseUrl, endPoint: endPoints.job }, (reply: Record<string, RawJob> | undefined) => {
     const job = reply?.[word]
     return { status: job?.[`${word}_status`] ?? job?.status, driver: job?.driver_id }
   })
@@ -62,12 +64,9 @@ type StepDetails = Pick<JobEnd, 'image_url' | 'notes'> & {
 }
 
 /** The operations of rentals, parcels and cargo. */
-export function jobOperations<Word extends string, Tolls, Fare>({
-  word,
-  baseUrl,
-  endPoints,
-}: Service<Word, JobEndPoint>) {
-  const looks = looksOf({ word, baseUrl, endPoints })
+export function jobOperations<Word extends string, Tolls, Fare>(service: ServicePaths<Word, JobEndPoint>) {
+  const { word, baseUrl, endPoints } = service
+  const looks = looksOf(service)
   type JobId = Named<Word, 'id', Id>
   const read = { baseUrl, ...awaited, method: 'get', send: params<JobId> } as const
   const report = { baseUrl, answer: data<unknown> }
@@ -113,7 +112,7 @@ export function jobOperations<Word extends string, Tolls, Fare>({
 
 /** The operations of parcels and cargo: the ones above and more. */
 export function deliveryOperations<Word extends string, Job, Fare, PastJob>(
-  service: Service<Word, JobEndPoint | 'end' | 'open' | 'own' | 'past'> & { type: number },
+  service: ServicePaths<Word, JobEndPoint | 'end' | 'open' | 'own' | 'past'>,
 ) {
   const { word, baseUrl, endPoints, type } = service
   type Jobs = Paged & { [Field in `${Word}s`]?: Job[] }

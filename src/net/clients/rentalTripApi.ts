@@ -48,20 +48,23 @@ type Earnings = { total_earning: Numeric; total_rides: Numeric }
 
 type Tolls = { added_tolls: { date_time: Numeric; amount: Numeric }[] }
 
+const service = {
+  ...rentals,
+  type: TRIP_TYPE_RENTAL,
+  word: 'trip',
+  endPoints: {
+    job: ApiEndpoints.API_RENTAL,
+    acknowledge: ApiEndpoints.API_RENTAL_DRIVER_ACK,
+    tolls: ApiEndpoints.API_RENTAL_ADD_TOLLS,
+    fare: ApiEndpoints.API_RENTAL_TRIP_FARE,
+    rating: ApiEndpoints.API_RENTAL_TRIP_RATING,
+    road: ApiEndpoints.API_RENTAL_TRIP_ADD_TRIP_PATH,
+  },
+} as const
+
 /** Vehicles hired with their driver by the hour. */
 export const rentalTripApi = {
-  ...jobOperations<'trip', Tolls, RentalFare>({
-    ...rentals,
-    word: 'trip',
-    endPoints: {
-      job: ApiEndpoints.API_RENTAL,
-      acknowledge: ApiEndpoints.API_RENTAL_DRIVER_ACK,
-      tolls: ApiEndpoints.API_RENTAL_ADD_TOLLS,
-      fare: ApiEndpoints.API_RENTAL_TRIP_FARE,
-      rating: ApiEndpoints.API_RENTAL_TRIP_RATING,
-      road: ApiEndpoints.API_RENTAL_TRIP_ADD_TRIP_PATH,
-    },
-  }),
+  ...jobOperations<'trip', Tolls, RentalFare>(service),
 
   acceptBroadcastAPI: operation({
     ...rentals,
@@ -87,9 +90,7 @@ export const rentalTripApi = {
     ...jobEnding,
     endPoint: ApiEndpoints.API_RENTAL_END,
     send: params<JobEnd & TripId & { trip_path: ''; trip_fare?: number | string }>,
-    lookWhenLate: looksOf({ ...rentals, word: 'trip', endPoints: { job: ApiEndpoints.API_RENTAL } }).end(
-      'trip_id',
-    ),
+    lookWhenLate: looksOf(service).end('trip_id'),
   }),
 
   getCancellationReasons: tripApi.getCancellationReasons,

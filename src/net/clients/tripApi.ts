@@ -25,10 +25,10 @@ import {
 
 const trips = { baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW } as const
 
-const looks = jobLooks({ ...trips, endPoint: ApiEndpoints.API_TRIP }, ({ trip }: { trip?: TripRecord }) => ({
-  status: trip?.trip_status,
-  driver: trip?.driver_id,
-}))
+const looks = jobLooks(
+  { ...trips, type: TRIP_TYPE_NORMAL, endPoint: ApiEndpoints.API_TRIP },
+  ({ trip }: { trip?: TripRecord }) => ({ status: trip?.trip_status, driver: trip?.driver_id }),
+)
 
 /** The screen that asks shows the failure. */
 const asked = { ...trips, method: 'get', failure: everything } as const
