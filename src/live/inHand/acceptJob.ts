@@ -4,7 +4,7 @@ import { type Standing, settlesAccept } from '#/config/codes/services'
 import { type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { startBackgroundTimer } from '#/platform/backgroundTimer'
-import { onceOnline, pauseBefore } from '#/platform/reachability'
+import { fetchReachability, onceOnline, pauseBefore } from '#/platform/reachability'
 import { isPromisedLater, openAccepts } from './heldJobs'
 import { askFor, followWords, hearAnswer, isAskedFor, untilSaid, type Wish, wordOn } from './lastWord'
 import { loseJob } from './parting'
@@ -31,6 +31,8 @@ export type Outcome = {
 const MOST_GUESSES = 5
 /** So many questions without an answer follow each other quickly, as a dead spot may be short. */
 const QUICK_QUESTIONS = 5
+/** Milliseconds for which the driver waits for an answer at most. */
+const LONGEST_SILENCE = 30_000
 /** Milliseconds for which a job waits until the driver's earlier accepts are answered. */
 export const LONGEST_TURN = 5000
 
@@ -43,8 +45,8 @@ const pause = (milliseconds: number): Promise<void> =>
   })
 
 type Question = {
-  /** Called after each question that the server has not answered clearly. */
-  onSilence?: () => void
+  /** Called after each question that the server has not answered clearly, and when the driver has waited long enough. */
+  onSilence: () => void
   /**
    * The server has said that the job was already accepted. That may have been this driver, if the reply to his first
    * accept was lost. He has the job only if its record names him.
@@ -61,10 +63,7 @@ function outcomeOf({ standing, record }: Told, isTaken: boolean): Outcome {
  * Asks the server how the job stands until it says so. Stops if the phone has learnt the outcome in another way: resolves
  * with `his` if the driver has the job, else with nothing.
  */
-async function findOut(
-  job: JobName,
-  { onSilence = () => {}, isTaken = false }: Question,
-): Promise<Outcome | undefined> {
+async function findOut(job: JobName, { onSilence, isTaken = false }: Question): Promise<Outcome | undefined> {
   let guesses = 0
   for (let questions = 0; isAskedFor(job); questions++) {
     const told = await askStanding(job)
@@ -85,6 +84,7 @@ followWords((job, word) => {
 
 /** Asks at once what has become of an accept. An answer that does not settle it is ignored. */
 async function look(job: JobName): Promise<void> {
+  if (!(await fetchReachability()).isConnected) return
   const { standing, errorCode, record = {} } = (await askStanding(job)) ?? {}
   const word = { status: statusIn(record), driver: driverIn(record), errorCode }
   if (standing && settlesAccept(job.type, word)) open.get(keyOf(job))?.({ standing, isFoundOut: true })
@@ -94,17 +94,42 @@ async function look(job: JobName): Promise<void> {
 export const checkAccepts = () => Promise.all(openAccepts().map(look))
 
 /**
+ * Lets the driver go on if he has waited long enough. The phone keeps asking, because a new question may get through while
+ * an older one hangs. Returns the function that ends this.
+ */
+function outlastSilence(job: JobName, onSilence: () => void): () => void {
+  let stop = () => {}
+  function wait(): void {
+    stop = startBackgroundTimer(LONGEST_SILENCE, () => {
+      stop()
+      onSilence()
+      if (!isAskedFor(job)) return
+      look(job)
+      wait()
+    })
+  }
+  wait()
+  return () => stop()
+}
+
+/**
  * Waits for the outcome of an accept and notes it. If the driver has got the job, this first waits a little for the
  * answers to his earlier accepts, because he should drive first to the customer whom he has accepted first.
  */
-async function settle(job: JobName, find: (onOutcome: (outcome?: Outcome) => void) => void) {
+async function settle(
+  job: JobName,
+  onSilence: () => void,
+  find: (onOutcome: (outcome?: Outcome) => void) => void,
+) {
   const key = keyOf(job)
+  const stopAsking = outlastSilence(job, onSilence)
   let isLatest = () => true
   const outcome = await new Promise<Outcome | undefined>(resolve => {
     open.set(key, resolve)
     isLatest = () => open.get(key) === resolve
     find(resolve)
   })
+  stopAsking()
   // The driver has accepted the same job again meanwhile. This outcome may be older than his second accept.
   if (!isLatest()) return undefined
   open.delete(key)
@@ -127,10 +152,10 @@ async function settle(job: JobName, find: (onOutcome: (outcome?: Outcome) => voi
 export function acceptJob(
   job: CurrentTrip,
   send: SendAccept,
-  { onSilence, ...wish }: Wish & Pick<Question, 'onSilence'> = {},
+  { onSilence = () => {}, ...wish }: Wish & Partial<Pick<Question, 'onSilence'>> = {},
 ): Promise<Outcome | undefined> {
   askFor(job, wish)
-  return settle(job, onOutcome =>
+  return settle(job, onSilence, onOutcome =>
     send(
       () => onOutcome({ standing: 'his' }),
       (message, code, isUnderMaintenance) => {
@@ -152,5 +177,5 @@ export function resumeAccept(
   onSilence: () => void,
 ): Promise<Outcome | undefined> {
   askFor(job, wish)
-  return settle(job, onOutcome => findOut(job, { onSilence }).then(onOutcome))
+  return settle(job, onSilence, onOutcome => findOut(job, { onSilence }).then(onOutcome))
 }

@@ -8,7 +8,9 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
 import { restoreNotice, tell } from '#/live/notifications/notices'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { tripApi } from '#/net/clients/tripApi'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
+import { keepSilent } from '#/testing/stubServer'
 import { acceptJob, checkAccepts } from './acceptJob'
 import { isCalledToWork, putRight } from './compareNotes'
 import { areHandsFull, dropJob, holdJob, isHis, putDown, takeUp, workInHand } from './heldJobs'
@@ -221,6 +223,27 @@ test.each([
     expect(areHandsFull()).toBe(isFull)
   },
 )
+
+test('if nothing is answered after an accept, the driver can go on after 30 seconds, and the phone goes on asking', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'performance'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const onSilence = vi.fn()
+  const step = { _path: 43, driver_id: 7, trip_status: 3 }
+  keepSilent()
+  const outcome = acceptJob(
+    { id: 43, type: 1, status: 3 },
+    (...ends) => tripApi.updateTripStatus(step, ...ends),
+    { onSilence },
+  )
+  await vi.advanceTimersByTimeAsync(29_000)
+  expect(onSilence).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(onSilence).toHaveBeenCalledOnce()
+  // The earlier questions still hang.
+  answerByPath({ 'trip/43': { trip: { trip_status: 3, driver_id: 7 } } })
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(await outcome).toMatchObject({ standing: 'his' })
+})
 
 test('a trip accepted from a list and cancelled before the reply is told by its number, though another trip runs', () => {
   const notify = vi.mocked(sendNotification).mockClear()
