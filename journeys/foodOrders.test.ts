@@ -2,8 +2,9 @@ import * as food from './foodSteps'
 import { expect, journey } from './journey'
 import { loseReply } from './lostReply'
 import { parcel } from './services'
-import { button } from './steps'
+import { button, notice } from './steps'
 import { accept, driveTo, expectTrips, shortTrip } from './taxiSteps'
+import { changeTimers } from './timers'
 import { offlineButton, TAKEN } from './workSteps'
 
 journey('a courier gets and delivers an order although nobody works the desk', async ({ page, desk }) => {
@@ -188,6 +189,29 @@ journey(
     await page.getByRole('radio', { name: 'The Copper Pot' }).click()
     await button(page, 'APPLY').click()
     await expect(food.row(page)).toHaveText([/#5003/])
+  },
+)
+
+journey(
+  'a tap on a notice shows the new order although "Orders" is open already',
+  async ({ phone, page, desk }) => {
+    // A notice on the screen goes after ten seconds, and a busy machine may not look in time.
+    await phone.addInitScript(changeTimers, { waits: [10_000], times: 100 })
+    await desk.do('configure', { dm_008: 'Y', dmc_008_001: 'Y', dm_010: 'Y' })
+    await food.startWork(page, desk)
+    await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('servicearea/')
+    await button(page, 'Orders').click()
+    await page.getByRole('tab', { name: 'New Order' }).click()
+    await expect(page.getByText('No New Orders')).toBeVisible()
+    await food.order(desk, { way: 'in the list of open orders' })
+    await notice(page, 'New Broadcast Request').click()
+    await expect(page.getByText('#5001')).toBeVisible()
+
+    await food.order(desk, { way: 'in his own list' })
+    await notice(page, /^#5002 Multiple order/).click()
+    await expect(food.row(page, 5002)).toBeVisible()
+    await button(page, 'Back').click()
+    await expect(offlineButton(page)).toBeVisible()
   },
 )
 

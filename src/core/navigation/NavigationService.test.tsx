@@ -88,6 +88,19 @@ describe('in the root stack', () => {
     expect(shown()?.params).toEqual({ page: 3 })
   })
 
+  test('reopen opens an open route anew, in its place, and closes those above it', () => {
+    NavigationService.reopen('ScheduleMain', { trip: { id: 7 }, page: 1 })
+    const { key } = shown() ?? {}
+    NavigationService.push('HelpList')
+    NavigationService.reset('FoodNewRequest', { body: { id: 1 } })
+    NavigationService.reopen('ScheduleMain', { page: 0 })
+    expect(openRoutes()).toEqual(['Splash', 'ScheduleMain', 'FoodNewRequest'])
+    const screen = NavigationService.getScreen()
+    expect(screen).toMatchObject({ params: { page: 0 } })
+    expect(screen?.params).not.toHaveProperty('trip')
+    expect(screen?.key).not.toBe(key)
+  })
+
   test('replace opens a route in place of the one that shows', () => {
     NavigationService.push('AddVehicle')
     NavigationService.replace('VehicleExtraFields', { vehicleId: 7 })

@@ -81,6 +81,15 @@ export const NavigationService = {
     navigationRef.dispatch({ ...CommonActions.navigate(name, params, { pop: true, merge: true }), target })
   },
 
+  /** Like `navigate`, but if the route is open already, it starts anew with these params, and loads all again. */
+  reopen<Name extends keyof ScreenParams>(...args: Args<Name>): void {
+    const [name, params] = args
+    const target = rootStack()?.key
+    const source = openScreens().findLast(route => route.name === name)?.key
+    if (source) navigationRef.dispatch({ ...StackActions.replace(name, params), source, target })
+    NavigationService.navigate<Name>(...args)
+  },
+
   /** Opens a route on top, also if one of this name is open already. */
   push<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const root = rootStack()

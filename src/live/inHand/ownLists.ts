@@ -26,13 +26,13 @@ export function openInHome(service_type: Service, isOwn?: boolean): void {
   else NavigationService.push('Home', { screen: 'MainHome', params })
 }
 
-/** Opens the list of the driver's own jobs of a service. */
+/** Opens the list of the driver's own jobs of a service. One that is open already may be out of date, so it opens anew. */
 export function openOwnList(type: number | undefined): void {
   const service = serviceOf(type)
   const { list, ownTab: page } = routesOfJob(service) ?? {}
   if (!service) return
-  if (list === 'ScheduleMain') NavigationService.navigate(list, { page })
-  else if (list) NavigationService.navigate(list, { serviceAreadID: areaToList(), page })
+  if (list === 'ScheduleMain') NavigationService.reopen(list, { page })
+  else if (list) NavigationService.reopen(list, { serviceAreadID: areaToList(), page })
   else openInHome(service, true)
   EventBus.post('own_jobs', service)
 }

@@ -79,7 +79,7 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
       onceStarted(() => openOwnList(Number(matterOf({ data })?.type)))
       break
     case 'broadcast':
-      onceStarted(() => NavigationService.navigate('ScheduleMain'))
+      onceStarted(() => NavigationService.reopen('ScheduleMain'))
       break
     case 'parcel_broadcast':
       onceStarted(() => {
@@ -91,7 +91,7 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
       onceStarted(() => {
         const serviceAreadID = areaToList(data.area)
         const { ownTab = 0 } = routesOfJob(TRIP_TYPE_FOOD_DELIVERY) ?? {}
-        NavigationService.navigate('FoodOrderTabs', { serviceAreadID, page: isOwn ? ownTab : 1 - ownTab })
+        NavigationService.reopen('FoodOrderTabs', { serviceAreadID, page: isOwn ? ownTab : 1 - ownTab })
         EventBus.post('OnDeliveryBroadcast', {})
       })
       break

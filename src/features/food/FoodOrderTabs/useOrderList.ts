@@ -112,7 +112,8 @@ export function useOrderList({
   // The driver may come back from the other tab, or from an order that has changed meanwhile.
   useOnReturn(reload)
 
-  const here = () => NavigationService.getScreen()?.key
+  // The list counts as the same one if a tapped notice has opened it anew.
+  const here = () => NavigationService.getScreen()?.name
 
   /**
    * Opens the order. If a ride, rental or parcel is running, or the driver has not left the end screen of another
