@@ -4,8 +4,10 @@ import type { JobNotes } from './TripSlice'
 
 const allNotes = () => store.getState().trip.jobNotes
 
-/** The phone's notes on this job. */
-export const notesOf = (job: JobName): JobNotes => allNotes()[keyOf(job)] ?? {}
+const NO_NOTES: JobNotes = {}
+
+/** The phone's notes on this job. While a screen is drawn, read them by `useSelector`, or it does not follow them. */
+export const notesOf = (job: JobName): JobNotes => allNotes()[keyOf(job)] ?? NO_NOTES
 
 /** Whether the phone has told the server to end this job. If no reply came, the server may have ended it all the same. */
 export const isEndAskedFor = (job: JobName): boolean => !!notesOf(job).isEndAskedFor

@@ -429,8 +429,14 @@ test('a driver who hears of a tip after he took the cash is asked to collect onl
   const reply = later<object>()
   const tip = { amount: '2', payment_mode: '1' }
   const cash = { cash_amount: 12 }
-  const answers = { 'base/tip': () => reply.promise, collect_cash: () => cash }
-  await reachCustomer({ payment_mode: 1 }, answers, company_config)
+  const record = { order: orderOf(1, { delivery_status: 7 }) }
+  let isSilent = false
+  const answers = {
+    'base/tip': () => reply.promise,
+    collect_cash: () => cash,
+    'delivery/1': () => (isSilent ? later<object>().promise : record),
+  }
+  await reachCustomer({}, answers, company_config)
   await expect.element(page.getByText('USD 12.0')).toBeVisible()
   await button(/^COLLECT CASH$/).click()
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
@@ -438,8 +444,11 @@ test('a driver who hears of a tip after he took the cash is asked to collect onl
   await expect.element(page.getByText('USD 2.0', { exact: true })).toBeVisible()
   await button(/^COLLECT CASH$/).click()
   await expect.element(page.getByText("Don't forget to collect your USD 2.0 cash tip!")).toBeVisible()
+  // The order would load again after half a minute, and the screen with it. This must not be what frees the button.
+  isSilent = true
   await button('OKAY').click()
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
+  isSilent = false
 
   // While the driver is busy with another order, the customer orders more and raises the tip.
   Object.assign(tip, { amount: '5' })

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useSelector } from 'react-redux'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { PAYMENT_CASH, PAYMENT_ONLINE_PAYMENT, PAYMENT_WALLET } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
@@ -47,7 +48,7 @@ export function usePayment(order: FoodOrder) {
   // end the page. Meanwhile the customer may have ordered more, or given a tip: then the driver collects what is missing.
   const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
   const withTip = (amount: Numeric | undefined) => read(amount) + cashTip
-  const { collectedCash, collectedTip } = notesOf(job)
+  const { collectedCash, collectedTip } = useSelector(() => notesOf(job))
   const hasCollected = collectedCash !== undefined
   const missingTip = restOf(cashTip, collectedTip)
   // Once the driver has collected the cash, this screen no longer asks him for a few cents more. It only asks for a tip
