@@ -133,17 +133,18 @@ for (const [service, notice] of [
     await button(page, 'CANCEL').click()
     await expect(home).toBeVisible()
 
-    // The sender cancels while the driver takes the photo.
+    // The sender cancels while the driver asks for a signature, too. Nobody needs the proof any more.
     await service.request(desk)
     await service.accept(page)
     await button(page, 'ARRIVED').click()
     await page.getByRole('button', { name: /RECEIVED$/ }).click()
     await takePhoto(page)
+    await button(page, 'Upload Signature').click()
+    await expect(page.getByRole('img', { name: 'E-Sign' })).toBeVisible()
     await Promise.all([
       page.getByRole('region', { name: 'Notifications' }).getByText(notice).waitFor(),
       desk.do('cancel'),
     ])
-    await handOver(page)
     await expect(home).toBeVisible()
 
     // A job that the driver was given has no cross to refuse it. The back key still does.

@@ -4,7 +4,7 @@ import { forgetProof } from '#/core/store/keptProof'
 import { createJobControl, type JobControl } from '#/jobs/OnTrip/createJobControl'
 import type { JobHooks, JobService, StepFields } from '#/jobs/OnTrip/JobService'
 import { firstJobState } from '#/jobs/OnTrip/jobState'
-import { type ProofRules, takeProof } from '#/jobs/Proof/takeProof'
+import { closeProof, type ProofRules, takeProof } from '#/jobs/Proof/takeProof'
 import { createScreenState } from '#/ui/createScreenState'
 
 type Own<Job extends DeliveryRecord> = Pick<JobHooks<Job>, 'adapt'> & {
@@ -37,6 +37,8 @@ export function createDeliveryControl<Job extends DeliveryRecord>(
     onApplied(_job, cause) {
       if (cause === 'step') forgetProof(nameOf(control))
     },
+
+    onStop: closeProof,
   })
   return { screen, control }
 }

@@ -53,6 +53,7 @@ const screens = {
   CargoDetail,
   CargoRatings: Elsewhere,
   ParcelSelectImage: Elsewhere,
+  ESignature: Elsewhere,
 }
 
 const { trip: freshTrip } = store.getState()
@@ -303,6 +304,22 @@ test('a proof is offered again after a failed upload, but not for another handov
   expect((await leaveProofScreen()).draft).toBeUndefined()
   expect(steps()).toEqual([{ cargo_status: 5, driver_id: 7, user_id: 9, image_url: 'cargo/a.jpg' }])
 })
+
+test.each([
+  ['cargo_status', 'CRonUserCancel', 'cargo_id'],
+  ['parcel_status', 'DLonUserCancel', 'parcel_id'],
+] as const)(
+  'when a load (%s) is called off, its proof closes beneath a request, and the request stays',
+  async (field, event, idField) => {
+    const { job } = await carry({ [field]: 5 })
+    await button('COMPLETE').click()
+    await expect.poll(() => openRoutes()?.at(-1)).toBe('ParcelSelectImage')
+    NavigationService.navigate('ESignature', { onSave: vi.fn() })
+    NavigationService.reset('ParcelNewRequest', { body: { parcel: { parcel_id: 99 } } })
+    EventBus.post(event, { [idField]: job.id })
+    await expectRoutes('Home', 'ParcelNewRequest')
+  },
+)
 
 test('a load counts as delivered where the driver first proved it, even if the upload needed a second try', async () => {
   const { sent } = await carry({ cargo_status: 5 })

@@ -1,4 +1,4 @@
-import { NavigationService } from '#/core/navigation/NavigationService'
+import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
 import type { DeliveryRecord, ProofFile } from '#/core/records/delivery'
 import type { JobName } from '#/core/store/jobNames'
 import { keepProof, readProof } from '#/core/store/keptProof'
@@ -33,6 +33,12 @@ async function upload(files: readonly ProofFile[], { kind, job }: Handover): Pro
   } finally {
     endWait()
   }
+}
+
+/** Closes the proof and its signature pad, because the job is over and nobody needs them any more. */
+export function closeProof(): void {
+  for (const screen of openScreens())
+    if (screen.name === 'ParcelSelectImage' || screen.name === 'ESignature') NavigationService.close(screen)
 }
 
 /**
