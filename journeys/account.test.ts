@@ -1,7 +1,7 @@
 import { expectSignedOut, openFromMenu, rowOf, workASecond } from './accountSteps'
 import { expect, journey } from './journey'
 import { loseNextReply } from './lostReply'
-import { losePhoto, pickPhoto } from './photoSteps'
+import { losePhoto, openCamera, pickPhoto } from './photoSteps'
 import { openSignedIn } from './signedIn'
 import { button, enter, enterNumber, enterPassword, toast } from './steps'
 import { goOffline, goOnline, onlineButton } from './workSteps'
@@ -89,6 +89,10 @@ journey(
     await expect(toast(page)).toHaveText('Documents successfully uploaded.')
 
     await button(page, 'Back').click()
+    await page.reload()
+    await openFromMenu(page, 'Settings', 'Personal Document')
+    const camera = await openCamera(page, button(page, 'EDIT'))
+    await camera.setFiles([])
     await page.reload()
     await openFromMenu(page, 'Settings')
   },

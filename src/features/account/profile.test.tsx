@@ -195,7 +195,7 @@ test.each([
 test('a profile that is saved after a reload at the camera closes, as it would have without the reload', async () => {
   answerByPath({ 'auth/user': { user }, 'driver/7': { address: 'Here' } })
   vi.spyOn(objectStore, 'delete').mockResolvedValue()
-  vi.mocked(pickPhoto).mockImplementationOnce(() => {})
+  vi.mocked(pickPhoto).mockImplementationOnce((_, onAway) => onAway?.(true))
   await openScreen('EditProfile', { onSaved: vi.fn() })
   await button(/photo/i).click()
   await reloadPage({ EditProfile })

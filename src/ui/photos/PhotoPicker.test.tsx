@@ -32,6 +32,15 @@ test.each([
   expect(await choose(name, options)).toEqual(opened)
 })
 
+test.each([
+  ['Camera', [[true], [false]]],
+  ['CANCEL', []],
+])('after %s without a photo the caller knows that the driver is back', async (name, heard) => {
+  const onAway = vi.fn()
+  await choose(name, { onAway })
+  await expect.poll(() => onAway.mock.calls).toEqual(heard)
+})
+
 test('the camera does not open if the driver has refused it', async () => {
   phoneSwitches.permissions['android.permission.CAMERA'] = 'denied'
   expect(await choose('Camera')).toEqual([])

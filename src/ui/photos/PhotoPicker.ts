@@ -12,7 +12,12 @@ import { showErrorToast } from '#/ui/dialogs/toasts'
 import { PermissionHelper } from './PermissionHelper'
 
 type Options = {
-  onFileSelect: (image: PickedImage) => void
+  onFileSelect: (image: PickedImage) => void | Promise<void>
+  /**
+   * Called when the camera or the gallery opens, and again when the driver is back, with a photo or without. A phone that
+   * is short of memory may end the page in between.
+   */
+  onAway?: (isAway: boolean) => void
   title?: string
   /** Offers neither the camera nor the gallery. */
   noImage?: boolean
@@ -31,6 +36,7 @@ const GALLERY = 2
  */
 export function PhotoPicker({
   onFileSelect,
+  onAway,
   title,
   noImage,
   extraParam,
@@ -39,8 +45,10 @@ export function PhotoPicker({
   const offers = (source: number) => !noImage && EditionConfig.mediaOption.includes(source)
 
   async function pick(camera?: CameraType) {
+    onAway?.(true)
     const file = await choosePhoto(camera)
     if (file) await readPhoto(file).then(onFileSelect, () => showErrorToast(Strings.photo_not_readable))
+    onAway?.(false)
   }
 
   const entries = [
@@ -62,5 +70,5 @@ export function PhotoPicker({
 }
 
 /** Opens the picker with the camera that the edition prefers. Screens use this. */
-export const pickPhoto = (onFileSelect: Options['onFileSelect']): void =>
-  PhotoPicker({ onFileSelect, cameraType: EditionConfig.openFrontCamera ? 'front' : 'back' })
+export const pickPhoto = (onFileSelect: Options['onFileSelect'], onAway?: Options['onAway']): void =>
+  PhotoPicker({ onFileSelect, onAway, cameraType: EditionConfig.openFrontCamera ? 'front' : 'back' })

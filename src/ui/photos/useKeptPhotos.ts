@@ -16,22 +16,21 @@ export function useKeptPhotos() {
     ),
   )
 
-  /** The camera may end the page before there is a photo. The driver must then find the form open again. */
-  const noteCamera = (isOpen: boolean) => keepEntry(key, 'isAtCamera', isOpen || undefined)
-
   /**
    * Shows a photo only after it has been saved. The driver may open the camera for the next one at once, and that may end
    * the page.
    */
   async function change(changes: Photos): Promise<void> {
     await keepPhotos(key, changes)
-    noteCamera(false)
     setPhotos(before => ({ ...before, ...changes }))
   }
 
   function pick(subject: Id): void {
-    noteCamera(true)
-    pickPhoto(photo => change({ [subject]: photo }))
+    pickPhoto(
+      photo => change({ [subject]: photo }),
+      // If the camera ends the page, the driver must find the form open again, even if he has entered nothing yet.
+      isAway => keepEntry(key, 'isAtCamera', isAway || undefined),
+    )
   }
 
   return {
