@@ -5,6 +5,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { apiCall } from '#/net/request/apiCall'
 import { stubServer } from '#/testing/stubServer'
 import { waitFor } from '#/testing/waitFor'
@@ -84,16 +85,23 @@ test('a driver whom the server no longer knows is signed out and told so', async
   })
 })
 
-/** A driver's call is answered with 503, and so is what the phone asks by itself, after the first `answers`. */
-async function meetOutage(currentTrip: object, answers: number[] = []) {
+/** A driver's call is answered with 503, and so is what the phone asks by itself, unless `works` is in its address. */
+async function meetOutage(currentTrip: object, works?: string) {
   vi.useFakeTimers()
   store.dispatch(setTripField('currentTrip', currentTrip))
   // Its text is there at once, because the clock does not wait.
-  vi.spyOn(window, 'fetch').mockImplementation(async () =>
-    Object.assign(new Response('', { status: answers.shift() ?? 503 }), { text: async () => '{"status":1}' }),
-  )
+  let isOut = false
+  vi.spyOn(window, 'fetch').mockImplementation(async address => {
+    const status = !isOut || (works && String(address).includes(works)) ? 200 : 503
+    return Object.assign(new Response('', { status }), { text: async () => '{"status":1}' })
+  })
   const onError = vi.fn()
-  apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/' }, vi.fn(), onError)
+  const call = () => apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/' }, vi.fn(), onError)
+  // An answer ends the outage of the test before, which had a clock of its own.
+  call()
+  await vi.advanceTimersByTimeAsync(0)
+  isOut = true
+  call()
   await vi.advanceTimersByTimeAsync(29_000)
   expect(onError).toHaveBeenCalledOnce()
   expect(store.getState().session.is_logged_in).toBe(true)
@@ -108,10 +116,10 @@ test('an outage signs a driver without work out once it has lasted, and takes th
 })
 
 test.each([
-  ['with work in hand', { id: 5, type: 1, status: 5 }, []],
-  ['who has had another answer meanwhile', {}, [503, 503, 200]],
-])('an outage signs out no driver %s', async (_, currentTrip, answers) => {
-  await meetOutage(currentTrip, answers)
+  ['with work in hand', { id: 5, type: 1, status: 5 }, undefined],
+  ['who could still work', {}, ApiEndpoints.GET_ACTIVE_RIDES],
+])('an outage signs out no driver %s', async (_, currentTrip, works) => {
+  await meetOutage(currentTrip, works)
   apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/' }, vi.fn(), vi.fn())
   await vi.advanceTimersByTimeAsync(0)
   expect(store.getState().session.is_logged_in).toBe(true)

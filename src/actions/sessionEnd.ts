@@ -7,7 +7,8 @@ import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { workInHand } from '#/live/inHand/heldJobs'
 import { forgetWords } from '#/live/inHand/lastWord'
 import { clearNotifications } from '#/live/notifications/PushNotificationHandler'
-import { ConfigurationService } from '#/net/clients/ConfigurationService'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { apiCall } from '#/net/request/apiCall'
 import { sessionHandlers } from '#/net/request/judge'
 import { exitApp, onExit } from '#/platform/application'
 import { steadyTime } from '#/platform/phoneClock'
@@ -80,17 +81,23 @@ export function showServiceNotAvailableDailog(): void {
 /** Milliseconds until the phone asks again whether the server still answers with 503. */
 const PAUSE = 10_000
 
+const ignore = () => {}
 let stopAsking: (() => void) | undefined
 onExit(() => {
   stopAsking?.()
   stopAsking = undefined
 })
 
+/**
+ * Asks for the driver's active job. Only the status of the reply matters: `judge.ts` sees from it whether the outage goes
+ * on. Any other service may be out alone, and the driver works on, but not without this one.
+ */
 function askAgain(): void {
   stopAsking = undefined
-  // Any call would do, because only the status of its reply matters: `judge.ts` sees from it whether the outage goes
-  // on. The code of this call has been loaded since the start.
-  if (store.getState().session.is_logged_in) ConfigurationService.getCompanyCurrency()
+  const { is_logged_in, user } = store.getState().session
+  if (!is_logged_in) return
+  const options = { endPoint: ApiEndpoints.GET_ACTIVE_RIDES, baseUrl: ApiEndpoints.BASE_URL_DRIVER } as const
+  apiCall({ ...options, method: 'get', params: { driver_id: user?.id } }, ignore, ignore)
 }
 
 /**
