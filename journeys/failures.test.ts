@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { expect, journey } from './journey'
 import { holdCalls } from './lostReply'
 import { installClock } from './phoneClock'
@@ -153,9 +154,13 @@ journey(
 journey('the remote log gets every entry, also of many large ones', async ({ page, desk }) => {
   await startWork(page, desk)
   const heard = async () => JSON.stringify((await desk.log()).filter(({ title }) => title === 'MQTT Event'))
-  // Together they are more than a browser lets a page send at one time in reports.
+  const write = (event: string, body: object) =>
+    desk.do('inbox', { driver: '1', event, body: JSON.stringify(body) })
+  // Together they are more than a browser lets a page send at one time in reports, even when they are compressed.
   for (const event of ['First', 'Second', 'Third', 'Fourth']) {
-    await desk.do('inbox', { driver: '1', event, body: JSON.stringify({ text: '.'.repeat(18_000) }) })
+    await write(event, { text: randomBytes(18_000).toString('base64') })
+    // The log is sent once a minute, but soon after an error, such as a message in a wrong format.
+    await write('ReceiveMessage', { message: {} })
     await expect.poll(heard).toContain(event)
   }
 })

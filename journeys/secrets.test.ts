@@ -22,7 +22,8 @@ journey('no password, code, token or key is logged, posted or stored', async ({ 
   await expect.poll(called).toContain('/api/v3/driver/detail/')
   await clock.pass(60, /driver\/detail/)
   await expect(home(page)).toBeVisible()
-  await clock.pass(5)
+  // The phone sends its log once a minute.
+  await clock.pass(60)
   const written = async () =>
     JSON.stringify((await desk.log()).filter(({ kind }) => kind === 'log' || kind === 'report'))
   await expect.poll(written).toContain('Timeout in Api')

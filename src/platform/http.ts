@@ -10,12 +10,16 @@ export async function fetchUnlessSidelined(address: string, request: RequestInit
 /** Bytes. When a page closes, the browser still finishes its `keepalive` requests, but only up to 64 KiB in all. */
 const MOST_AT_CLOSING = 60_000
 
+/** Whether the browser still sends this report if the page closes meanwhile. */
+export const outlivesPage = (report: Blob): boolean => report.size < MOST_AT_CLOSING
+
 /**
  * Posts a report that should arrive even if the page closes. Rejects if no reply comes; its status and text are ignored.
  */
-export async function postReport(address: string, body: string | Blob): Promise<void> {
-  const keepalive = new Blob([body]).size < MOST_AT_CLOSING
-  const reply = await fetchUnlessSidelined(address, { method: 'POST', body, keepalive })
+export async function postReport(address: string, body: string | Blob, isZipped = false): Promise<void> {
+  const keepalive = outlivesPage(new Blob([body]))
+  const headers = isZipped ? { 'Content-Encoding': 'gzip' } : undefined
+  const reply = await fetchUnlessSidelined(address, { method: 'POST', body, headers, keepalive })
   // Read the reply to its end. Until then the browser may count the request as running, and it allows only a few like it.
   reply.text().catch(() => {})
 }

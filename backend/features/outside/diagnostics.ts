@@ -1,4 +1,5 @@
-import { plain } from '../../core/http.ts'
+import { gunzipSync } from 'node:zlib'
+import { type ApiRequest, plain } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
 import { noteScreen } from '../../jobs/autopilot.ts'
 
@@ -12,6 +13,12 @@ function titleOf(tag: string, data: unknown): string {
   return url ? `${tag}: ${url}` : tag
 }
 
+/** A list of a minute comes compressed, the last one of a page that closes as it is. */
+const recordsIn = ({ body, bytes, headers }: ApiRequest) =>
+  (headers['content-encoding'] === 'gzip' && bytes
+    ? JSON.parse(gunzipSync(bytes).toString())
+    : body) as LogRecord[]
+
 const takeNote = () => plain({ ok: true })
 
 /** The services to which the application reports what it does and what fails. */
@@ -21,8 +28,8 @@ export const diagnosticRoutes: Route[] = [
     for: 'anyone',
     path: 'remote_log',
     writesLog: true,
-    answer(world, { body }) {
-      for (const { priority, tag, ...details } of body as LogRecord[])
+    answer(world, request) {
+      for (const { priority, tag, ...details } of recordsIn(request))
         world.log.add('log', titleOf(tag, details.data), details, priority >= ERROR)
       return plain({ ok: true })
     },

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { device } from '#/platform/device'
 import { waitFor } from '#/testing/waitFor'
 import { RemoteLogger } from './RemoteLogger'
@@ -6,12 +6,18 @@ import { RemoteLogger } from './RemoteLogger'
 const send = vi.fn<typeof fetch>()
 const batches: unknown[] = []
 
+async function listIn({ body, headers }: RequestInit = {}): Promise<unknown> {
+  const sent = new Response(body).body
+  const isZipped = new Headers(headers).get('Content-Encoding') === 'gzip'
+  return new Response(isZipped ? sent?.pipeThrough(new DecompressionStream('gzip')) : sent).json()
+}
+
 beforeEach(() => {
   vi.useFakeTimers()
   batches.length = 0
   vi.spyOn(window, 'fetch').mockImplementation(send)
   send.mockReset().mockImplementation(async (_, init) => {
-    batches.push(JSON.parse(await new Response(init?.body).text()))
+    batches.push(await listIn(init))
     return new Response()
   })
 })
@@ -59,16 +65,44 @@ test('records that could not be sent go out with the next batch', async () => {
   send.mockRejectedValueOnce(new TypeError('Failed to fetch'))
   RemoteLogger.w('First', {})
   await vi.runAllTimersAsync()
+  await waitFor(() => expect(send).toHaveBeenCalledOnce())
   RemoteLogger.w('Second', {})
   expect(await nextBatch()).toMatchObject([{ tag: 'First' }, { tag: 'Second' }])
 })
 
-test('when the driver leaves the page, the records are sent at once, even if the page ends', () => {
+test.each([
+  ['a minute', 59_000, () => {}],
+  ['a few seconds, because the page may not live on after an error', 2000, () => RemoteLogger.e('Error', {})],
+])('records are sent after %s', async (_, before, then) => {
+  RemoteLogger.i('Success', {})
+  then()
+  await vi.advanceTimersByTimeAsync(before)
+  expect(vi.getTimerCount()).toBe(1)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(vi.getTimerCount()).toBe(0)
+  expect(await nextBatch()).toContainEqual(expect.objectContaining({ tag: 'Success' }))
+})
+
+test('a browser that cannot compress sends the records as they are', async () => {
+  vi.stubGlobal('CompressionStream', undefined)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  RemoteLogger.i('Success', {})
+  expect(await nextBatch()).toMatchObject([{ tag: 'Success' }])
+  expect(send.mock.lastCall?.[1]?.headers).toBeUndefined()
+})
+
+test('when the driver leaves the page, the records are sent at once, even if the page ends, and only once', async () => {
   RemoteLogger.setRemoteLogger()
   RemoteLogger.i('Last', {})
+  // They are being compressed.
+  vi.runAllTimers()
   vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
   document.dispatchEvent(new Event('visibilitychange'))
   expect(send).toHaveBeenCalledWith('/api/remote_log', expect.objectContaining({ keepalive: true }))
+  expect(await nextBatch()).toMatchObject([{ tag: 'Last' }])
+  RemoteLogger.i('Later', {})
+  expect(await nextBatch()).toMatchObject([{ tag: 'Later' }])
+  expect(send).toHaveBeenCalledTimes(2)
 })
 
 test('only Android phones send a remote log', async () => {
