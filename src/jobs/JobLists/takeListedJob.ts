@@ -34,7 +34,7 @@ type ListedJob<Row> = {
 
 const { read, write, subscribe } = createScreenState<{ asked?: JobName; token?: string }>({})
 
-/** The job whose accept has no answer yet. Once the session has ended, none comes. */
+/** The job whose accept has no answer yet. Once the session has ended, none may come. */
 const askedJob = () => (read().token === store.getState().session.token ? read().asked : undefined)
 
 /** The buttons of a service's list while an accept has no answer: the pressed one is busy, the others are disabled. */

@@ -25,7 +25,7 @@ export function stayOutOf(queue: Id | undefined): void {
   store.dispatch(setSessionField('left_queue_id', queue))
 }
 
-/** The requests to enter or leave a queue that have no answer yet. If a session ends, its requests never get one. */
+/** The requests to enter or leave a queue that have no answer yet. If a session ends, its requests may never get one. */
 const questions = new Set<{ token: string }>()
 
 /** Whether such a request is under way. Until it is answered, other news of the driver's queue may be out of date. */

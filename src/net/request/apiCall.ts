@@ -18,7 +18,8 @@ export const REQUEST_TIMEOUT = 60_000
 
 /**
  * Sends a request, and calls one of the callbacks at most once. Only if `onSuccess` throws, `onError` is called too.
- * Neither is called if the session ends meanwhile, so do not let anything important wait for them.
+ * Neither is called if the server no longer knows the driver (401), so do not let anything important wait for them. Any
+ * other late reply still calls back, also when the session has ended meanwhile and another driver has signed in.
  */
 export async function apiCall<Data>(
   options: ApiRequestOptions,

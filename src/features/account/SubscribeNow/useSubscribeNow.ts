@@ -34,7 +34,7 @@ const offersFor = (plans: SubscriptionPlan[], vehicleType: Id): PlanOffer[] =>
  */
 const purchases = new Map<string, Promise<boolean>>()
 
-/** The token is part of the name, because a purchase gets no answer any more once its session has ended. */
+/** The token is part of the name, because a purchase may get no answer any more once its session has ended. */
 const purchaseFor = (serviceType: number) => `${store.getState().session.token} ${serviceType}`
 
 function buy(driver_id: Id, subscription: Id, serviceType: number): void {
