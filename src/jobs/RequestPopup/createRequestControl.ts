@@ -191,7 +191,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     else if (told.standing === 'offered' || told.isGuess) request.reject(how, nothing, nothing)
   }
 
-  /** The popup closes at once. The server may take a minute to answer, and the driver need not wait for that. */
+  /** The popup closes at once. The server may take long to answer, and the driver need not wait for that. */
   function refuse(how: Refusal, { isByPhone = how !== 'refused' } = {}): void {
     if (!answer('refusing')) return
     if (how === 'late' && (isCountedOn || !popup.isOpen())) loseJob(job)
