@@ -13,6 +13,7 @@ import { ParcelHomePanel } from '#/features/parcel/ParcelHome/ParcelHomeUI'
 import { RentalHomePanel } from '#/features/rental/RentalHome/RentalHomeUI'
 import { ScheduleMain } from '#/features/taxi/ScheduleMain/ScheduleMain'
 import { listJob } from '#/live/inHand/listedJobs'
+import { handleRedirection } from '#/live/notifications/handleRedirection'
 import { restoreNotice, tell } from '#/live/notifications/notices'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { followScriptErrors } from '#/platform/scriptErrors'
@@ -131,6 +132,29 @@ test.each<[number, RouteName, ComponentType<never>, own: string, other: string]>
     closeRequest()
     await expect.element(page.getByText('The screen NewRequestScreen')).not.toBeInTheDocument()
     expect(isToldAfterGlance()).toBe(false)
+  },
+)
+
+test.each<[string, RouteName, ComponentType<never>, string, string, string]>([
+  ['broadcast', 'ScheduleMain', ScheduleMain, 'New Jobs', 'trip/upcoming', 'trips'],
+  ['delivery_broadcast', 'FoodOrderTabs', FoodOrderTabs, 'New Order', 'order/broadcast', 'orders'],
+])(
+  'a tap on "%s" shows the new job although %s is open already, on either tab',
+  async (type, name, screen, tab, path, rows) => {
+    signIn({ isOnline: true })
+    const jobs: object[] = []
+    answerByPath({ [path]: () => ({ [rows]: jobs }), 'vehicle/assign': { vehicle_type_id: 3 } })
+    await mountScreen(name, screen)
+    await page.getByRole('tab', { name: tab }).click()
+    await expect.element(page.getByText(/^No (Upcoming Trips|New Orders)$/)).toBeVisible()
+    jobs.push(job)
+    handleRedirection({ data: { type } })
+    await expect.element(page.getByText('#2051')).toBeVisible()
+
+    await page.getByRole('tab', { name: 'My' }).click()
+    jobs.push({ id: 52, trip_number: 2052, order_number: 2052 })
+    handleRedirection({ data: { type } })
+    await expect.element(page.getByText('#2052')).toBeVisible()
   },
 )
 
