@@ -1,4 +1,3 @@
-import type { Page } from 'playwright'
 import { ArabicStrings3 as arabic } from '#/strings/tables/ArabicStrings3'
 import { FrenchStrings as french } from '#/strings/tables/FrenchStrings'
 import { PolishStrings as polish } from '#/strings/tables/PolishStrings'
@@ -6,26 +5,16 @@ import { openFromMenu } from './accountSteps'
 import { heldFiles, untilHeld } from './buildSteps'
 import { walkFullEdition } from './fullEdition'
 import { expect, journey } from './journey'
+import { choose, restart } from './languageSteps'
 import { openSignedIn } from './signedIn'
 import { button, closeApplication, locationNotice } from './steps'
-import { driveTo, expectTrips, shortTrip, swipe } from './taxiSteps'
+import { driveTo, expectTrips, shortTrip, swipe, untilLinked } from './taxiSteps'
 import { takeWholeBrowser } from './wholeBrowser'
 import { onlineButton } from './workSteps'
 
 walkFullEdition()
 takeWholeBrowser()
 journey.override('serviceWorkers', 'allow')
-
-async function choose(page: Page, language: string, done = 'DONE'): Promise<void> {
-  await page.getByRole('radio', { name: language }).click()
-  await button(page, done.trim()).click()
-}
-
-/** Agrees to the restart, and waits for the new page. */
-async function restart(page: Page, okay: string, direction: string): Promise<void> {
-  await page.getByRole('dialog').getByRole('button', { name: okay }).click()
-  await expect(page.locator('html')).toHaveAttribute('dir', direction)
-}
 
 journey(
   'only the language of the first start is fetched, and later it is there without a network',
@@ -78,7 +67,7 @@ journey('a whole trip works in Arabic, for which restarts turn the layout', asyn
   await restart(page, arabic.btnOkay, 'rtl')
 
   await button(page, arabic.GoOnline).click()
-  await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
+  await untilLinked(desk)
   await desk.do('request', shortTrip)
   await button(page, arabic.btnACCEPT).click()
   for (const step of [arabic.arrived, arabic.start_ride]) await swipe(page, new RegExp(step.trim()))

@@ -5,11 +5,15 @@ import { openSignedIn } from './signedIn'
 import { button } from './steps'
 import { goOnline } from './workSteps'
 
+/** Waits until the broker passes on to the driver what is for him. */
+export const untilLinked = (desk: Desk) =>
+  expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
+
 /** Puts the driver online, where requests reach him. */
 export async function startWork(page: Page, desk: Desk, open = openSignedIn): Promise<void> {
   await open(page, await desk.driver('ready'))
   await goOnline(page)
-  await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
+  await untilLinked(desk)
 }
 
 /** Kilometres an hour. The phone takes more than 144 for an error, and a busy machine times the positions badly. */

@@ -1,0 +1,15 @@
+import type { Page } from 'playwright'
+import { expect } from './journey'
+import { button } from './steps'
+
+/** Chooses a language from the list. */
+export async function choose(page: Page, language: string, done = 'DONE'): Promise<void> {
+  await page.getByRole('radio', { name: language }).click()
+  await button(page, done.trim()).click()
+}
+
+/** Agrees to the restart, and waits for the new page. */
+export async function restart(page: Page, okay: string, direction: string): Promise<void> {
+  await page.getByRole('dialog').getByRole('button', { name: okay }).click()
+  await expect(page.locator('html')).toHaveAttribute('dir', direction)
+}
