@@ -17,7 +17,7 @@ import { changeTimers } from './timers'
 export const PATIENCE = 120_000
 
 /** Milliseconds for which a toast tells of a success. */
-const SHORT_MESSAGE = 2750
+export const SHORT_MESSAGE = 2750
 
 export const expect = playwrightExpect.configure({ timeout: PATIENCE })
 

@@ -38,10 +38,11 @@ export const pressNotice = (page: Page, name: string | RegExp) => notice(page, n
 export const home = (page: Page) =>
   page.getByRole('heading', { name: /^(Main)?Home$/ }).or(button(page, 'GO ONLINE'))
 
-/** Opens the application for the first time and acknowledges what it has to say about the position. */
+/** Opens the application for the first time. Not on an iPhone, it has something to say about the position. */
 export async function openFirstTime(page: Page): Promise<void> {
   await page.goto('/')
-  await locationNotice(page).getByRole('button', { name: 'OKAY' }).click()
+  const isIPhone = await page.evaluate(() => navigator.userAgent.includes('iPhone'))
+  if (!isIPhone) await locationNotice(page).getByRole('button', { name: 'OKAY' }).click()
   // A company with several languages asks for one first, with English marked.
   const english = page.getByRole('radio', { name: 'English', checked: true })
   await signInButton(page).or(english).waitFor()

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
+import { findWebKit, WEBKIT_PACKAGES } from '../scripts/webkit.mjs'
 
 // The same environment as that of the build.
 process.env.CURRENT_ENV ||= 'local'
@@ -9,6 +10,10 @@ process.env.CURRENT_ENV ||= 'local'
 // At midnight today's jobs become yesterday's. So phones and platform are in a time zone in which it is about noon.
 const toNoon = 12 - new Date().getUTCHours()
 process.env.TZ = `Etc/GMT${toNoon > 0 ? '-' : '+'}${Math.abs(toNoon)}`
+
+const hasWebKit = !!findWebKit()
+if (!hasWebKit)
+  console.warn(`The journeys on an iPhone are left out: they need Debian's packages ${WEBKIT_PACKAGES}.`)
 
 /** Files that repeat their journeys for each service, or draw the maps, run for long. */
 const isLong = ({ moduleId }: TestSpecification) =>
@@ -29,7 +34,7 @@ export default defineConfig({
     // All tests that run beside a page, not in it.
     include: ['{journeys,scripts}/**/*.test.ts'],
     // The random days have a command of their own, and can run for as long as somebody likes.
-    exclude: ['journeys/day/**'],
+    exclude: ['journeys/day/**', ...(hasWebKit ? [] : ['journeys/webkit/**'])],
     silent: 'passed-only',
     globalSetup: 'journeys/serveBuild.ts',
     runner: 'journeys/journeyRunner.ts',

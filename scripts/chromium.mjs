@@ -4,7 +4,7 @@ import { delimiter, join } from 'node:path'
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
 /** @param {string} file */
-function canRun(file) {
+export function canRun(file) {
   try {
     accessSync(file, constants.X_OK)
     return true
@@ -14,11 +14,13 @@ function canRun(file) {
 }
 
 /** @param {string[]} names */
-function findProgram(names) {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM
+export function findOnPath(...names) {
   const folders = (process.env.PATH ?? '').split(delimiter)
   return names.flatMap(name => folders.map(folder => join(folder, name))).find(canRun)
 }
+
+/** @param {string[]} names */
+const findProgram = names => process.env.CHROMIUM || findOnPath(...names)
 
 /**
  * The whole browser, for tests that need a window or a hidden page: the one that CHROMIUM names, else one on the PATH.

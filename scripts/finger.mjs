@@ -17,7 +17,7 @@ const MOST_TAPS = 50
  * Runs in the page: records whether the application accepts a tap. If it ignores the tap, the click stops at the window
  * and never reaches the document.
  */
-function watchTaps() {
+export function watchTaps() {
   /** @type {Watched} */
   const page = window
   const begin = (/** @type {PointerEvent} */ { target }) =>
@@ -31,7 +31,7 @@ function watchTaps() {
   )
 }
 
-/** @param {Page} page */
+/** @param {Pick<Page, 'evaluate'>} page */
 async function wasRefused(page) {
   const look = () =>
     page
@@ -56,6 +56,21 @@ async function wasRefused(page) {
   })
 }
 
+/**
+ * Taps, and repeats that as long as the application ignores it because the driver cannot have seen yet what he presses.
+ * @param {Pick<Page, 'evaluate'>} page
+ * @param {object} button whose text names it
+ * @param {() => Promise<unknown>} tap
+ */
+export async function tapUntilTaken(page, button, tap) {
+  await tap()
+  for (let taps = 1; await wasRefused(page); taps++) {
+    if (taps === MOST_TAPS) throw new Error(`${button} takes no tap`)
+    await new Promise(done => setTimeout(done, READING))
+    await tap()
+  }
+}
+
 /** @type {WeakSet<BrowserContext>} */
 const phones = new WeakSet()
 
@@ -69,18 +84,13 @@ function teachToTap(page) {
   /** @this {Locator} */
   locators.click = async function (options) {
     if (!phones.has(this.page().context())) return click.call(this, options)
-    await this.tap(options)
-    for (let taps = 1; !options?.trial && (await wasRefused(this.page())); taps++) {
-      if (taps === MOST_TAPS) throw new Error(`${this} takes no tap`)
-      await new Promise(done => setTimeout(done, READING))
-      await this.tap(options)
-    }
+    const tap = () => this.tap(options)
+    return options?.trial ? tap() : tapUntilTaken(this.page(), this, tap)
   }
 }
 
 /**
- * Makes each `click` on this phone a tap, because a driver has no mouse. If the application ignores a tap because the
- * driver cannot have seen yet what he presses, it is repeated.
+ * Makes each `click` on this phone a tap, because a driver has no mouse.
  * @param {BrowserContext} phone one that has opened no page yet
  */
 export async function giveFinger(phone) {

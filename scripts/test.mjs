@@ -3,24 +3,34 @@ import { execSync, spawn } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { findChromium } from './chromium.mjs'
+import { findChromium, findOnPath } from './chromium.mjs'
+import { findWebKit, WEBKIT_PACKAGES } from './webkit.mjs'
 
-function installChromium() {
+/**
+ * Installs Debian's packages.
+ * @param {string} packages
+ */
+function install(packages) {
   const asRoot = process.getuid?.() === 0 ? '' : 'sudo '
-  const install = 'apt-get install --yes --no-install-recommends chromium chromium-headless-shell'
+  const add = `apt-get install --yes --no-install-recommends ${packages}`
   try {
-    execSync(`${asRoot}apt-get update && ${asRoot}env DEBIAN_FRONTEND=noninteractive ${install}`, {
+    execSync(`${asRoot}apt-get update && ${asRoot}env DEBIAN_FRONTEND=noninteractive ${add}`, {
       stdio: 'inherit',
     })
   } catch {
-    console.error(
-      'The tests need Chromium. Install it and put it on the PATH, or name it: CHROMIUM=/path/to/it npm test',
-    )
-    process.exit(1)
+    // The caller finds out what is still missing.
   }
 }
 
-if (!findChromium()) installChromium()
+if (!findChromium()) install('chromium chromium-headless-shell')
+if (!findChromium()) {
+  console.error(
+    'The tests need Chromium. Install it and put it on the PATH, or name it: CHROMIUM=/path/to/it npm test',
+  )
+  process.exit(1)
+}
+// Only Debian and its kin have these packages, so elsewhere nobody is asked for his password in vain.
+if (!findWebKit() && findOnPath('apt-get')) install(WEBKIT_PACKAGES)
 
 // The journeys run against the local back end.
 process.env.CURRENT_ENV = 'local'

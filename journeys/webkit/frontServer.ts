@@ -1,0 +1,103 @@
+import { once } from 'node:events'
+import { readFile } from 'node:fs/promises'
+import { createServer, type IncomingMessage, request as passOn, type ServerResponse } from 'node:http'
+import { createRequire } from 'node:module'
+import { type AddressInfo, connect, type Socket } from 'node:net'
+import { dirname, join } from 'node:path'
+import { text } from 'node:stream/consumers'
+
+/**
+ * Addresses that begin so are the journey's own. There the page finds the engine that looks for elements, and reports its
+ * faults.
+ */
+export const OWN = '/journey/'
+
+const engineFolder = dirname(createRequire(import.meta.url).resolve('ivya'))
+
+async function sendEngine(path: string, response: ServerResponse): Promise<void> {
+  const file = await readFile(join(engineFolder, path.slice(OWN.length)))
+  response.writeHead(200, { 'content-type': 'text/javascript' }).end(file)
+}
+
+type Behind = {
+  address: string
+  world: string
+  /** Runs before all others in each page, and in each worker. */
+  first: { page: string; worker: string }
+}
+
+/**
+ * Stands before the application's server, because WebDriver cannot run a script before those of a page. This puts one
+ * first into each page and each worker, and tells the server whose platform the phone belongs to.
+ */
+export async function startFrontServer({ address, world, first }: Behind) {
+  const { hostname, port } = new URL(address)
+  const headersOf = ({ headers }: IncomingMessage) => ({
+    ...headers,
+    cookie: `world=${world}`,
+    // On one machine it takes longer to compress the files than to send them.
+    'accept-encoding': 'identity',
+  })
+
+  async function sendChanged(answer: IncomingMessage, isPage: boolean, response: ServerResponse) {
+    const { 'content-length': _, ...headers } = answer.headers
+    response.writeHead(answer.statusCode ?? 502, headers)
+    const body = await text(answer)
+    const script = `<script>${first.page}</script>`
+    response.end(isPage ? body.replace('<head>', head => head + script) : first.worker + body)
+  }
+
+  const faults: string[] = []
+
+  const server = createServer((request, response) => {
+    const { method, url: path = '/', headers } = request
+    const target = String(headers['sec-fetch-dest'])
+    if (path === OWN) return void text(request).then(fault => faults.push(fault) && response.end())
+    if (path.startsWith(OWN)) return void sendEngine(path, response)
+    const question = passOn({ hostname, port, method, path, headers: headersOf(request) }, answer => {
+      const isPage = !!answer.headers['content-type']?.startsWith('text/html')
+      // For an unknown address the server sends the application's page. The browser asks for an icon by itself.
+      if (
+        (answer.statusCode === 404 && path !== '/favicon.ico') ||
+        (isPage && /script|image|font|audio/.test(target))
+      )
+        faults.push(`Nothing at ${path}`)
+      if (isPage || /worker/.test(target))
+        return void sendChanged(answer, isPage, response).catch(() => response.destroy())
+      response.writeHead(answer.statusCode ?? 502, answer.headers)
+      answer.pipe(response)
+    })
+    question.on('error', () => response.destroy())
+    response.on('close', () => question.destroy())
+    request.pipe(question)
+  })
+
+  const links = new Set<Socket>()
+  server.on('upgrade', (request, page: Socket) => {
+    const platform = connect(Number(port), hostname)
+    const lines = Object.entries(headersOf(request)).map(([name, value]) => `${name}: ${value}\r\n`)
+    platform.write(`GET ${request.url} HTTP/1.1\r\n${lines.join('')}\r\n`)
+    page.pipe(platform).pipe(page)
+    links.add(page)
+    for (const end of [page, platform]) {
+      end.on('error', () => {})
+      end.on('close', () => {
+        links.delete(page)
+        page.destroy()
+        platform.destroy()
+      })
+    }
+  })
+
+  server.listen(0, 'localhost')
+  await once(server, 'listening')
+  return {
+    address: `http://localhost:${(server.address() as AddressInfo).port}/`,
+    faults,
+    end(): void {
+      for (const link of links) link.destroy()
+      server.closeAllConnections()
+      server.close()
+    },
+  }
+}
