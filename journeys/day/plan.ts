@@ -271,6 +271,15 @@ const canFollow = (job: PlannedJob, next: PlannedJob) =>
 const canInterrupt = (job: PlannedJob, ride: PlannedJob) =>
   hasList(job) && !hasList(ride) && !ride.isAskedAsleep && job.fate.end === 'completed'
 
+/**
+ * A ride that comes in between. The server only names the order or the load beneath it, so nothing but this phone knows
+ * of the ride, and another driver would make it forget that.
+ */
+const inBetween = (ride: PlannedJob): PlannedJob => ({
+  ...ride,
+  mishaps: ride.mishaps.filter(({ what }) => what !== 'another driver'),
+})
+
 /** Whether the accept of this job can wait for its reply until the next request comes. */
 const canHang = ({ isAssigned, isAskedAsleep, mishaps }: PlannedJob) =>
   !isAssigned && !isAskedAsleep && !mishaps.some(({ at }) => at === 'asked')
@@ -302,7 +311,7 @@ function overlap({ below }: Randomness, jobs: PlannedJob[], allowsNextTrip: bool
     }
     const next = takeOne(hasList(job) ? 2 : 3, canFollow)
     const ride = takeOne(4, canInterrupt)
-    result.push({ ...job, ride, ...(next && behind(job, next, allowsNextTrip)) })
+    result.push({ ...job, ride: ride && inBetween(ride), ...(next && behind(job, next, allowsNextTrip)) })
   }
   return result
 }
