@@ -5,6 +5,7 @@ import { type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { startBackgroundTimer } from '#/platform/backgroundTimer'
 import { fetchReachability, onceOnline, pauseBefore } from '#/platform/reachability'
+import { compareNotes } from './compareNotes'
 import { isPromisedLater, openAccepts } from './heldJobs'
 import { askFor, followWords, hearAnswer, isAskedFor, untilSaid, type Wish, wordOn } from './lastWord'
 import { loseJob } from './parting'
@@ -33,6 +34,8 @@ const MOST_GUESSES = 5
 const QUICK_QUESTIONS = 5
 /** Milliseconds for which the driver waits for an answer at most. */
 const LONGEST_SILENCE = 30_000
+/** Milliseconds after which a slow server should have acted on an accept that the phone has given up. */
+const LONGEST_DELAY = 40_000
 /** Milliseconds for which a job waits until the driver's earlier accepts are answered. */
 export const LONGEST_TURN = 5000
 
@@ -142,6 +145,8 @@ async function settle(
   if (!hearAnswer(job, isHis)) return undefined
   // The driver counted on the job, so he must be told. If it is done, another driver has done it.
   if (outcome?.isFoundOut && !isHis && outcome.standing !== 'offered') loseJob(job)
+  // The accept may still be on its way. No message would tell the driver that the job is his after all.
+  if (outcome?.isFoundOut && outcome.standing === 'offered') pause(LONGEST_DELAY).then(compareNotes)
   return outcome
 }
 

@@ -343,9 +343,10 @@ test.each<[string, ...(object | typeof lost)[]]>([
   expect(notices()).toEqual([])
 })
 
-test('if an accept has not reached the server in time, the driver is told that the job is lost', async () => {
+test('if an accept has not reached the server in time, the driver is told that the job is lost, and gets it if a slow server gives it to him after all', async () => {
   let answer: object | typeof lost = lost
-  const { sent } = answerByPath({ 'trip/65': () => answer, ...answers })
+  let active = {}
+  const { sent } = answerByPath({ 'trip/65': () => answer, active_trip: () => active, ...answers })
   const late = { ...body, trip: { ...trip, trip_id: 65 } }
   store.dispatch(setTripField('newTripRequest', { id: 65, status: 1, type: 1, body: late }))
   await mount({ body: late }, 28)
@@ -356,6 +357,10 @@ test('if an accept has not reached the server in time, the driver is told that t
   await until(() => sent('trip/65').filter(Boolean).length === 2)
   expect(sent('trip/65').at(-1)).toEqual({ ...rejected, auto_reject: 'Y' })
   expect(notices()).toEqual([JOB_LOST])
+  answer = { trip: { trip_status: 3, driver_id: 7 } }
+  active = { id: 65, type: 1 }
+  await pass(40)
+  await expect.poll(() => route()[0]).toBe('OnTrip')
 })
 
 /** Stores the request as the live channel does. */
