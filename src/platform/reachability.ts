@@ -189,12 +189,12 @@ export function createTurn() {
       free()
     },
     /**
-     * If the server cannot be reached, the next call waits until it can. The pause counts from the beginning of the failed
-     * call: if that call has hung for long, the next one may follow at once.
+     * If the server cannot be reached, the next call waits until it can. By default the pause counts from the beginning of
+     * the failed call: if that call has hung for long, the next one may follow at once.
      */
-    fail(): void {
+    fail(since = began): void {
       const isCutOff = now().isInternetReachable === false
-      next = isCutOff ? Number.POSITIVE_INFINITY : began + pauseBefore(repeats++)
+      next = isCutOff ? Number.POSITIVE_INFINITY : since + pauseBefore(repeats++)
       if (isCutOff) whenReachable(free)
     },
   }

@@ -226,12 +226,15 @@ test("after ARRIVED the driver is not told if the server refuses the phone's own
   comeNear()
   expect(page.getByRole('alert').query()).toBeNull()
 
+  // Even if the answer took long, the phone first reads what has become of the step.
+  const now = performance.now()
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(now + 20_000)
   await step.give(1, refused(1))
   await expect.element(page.getByRole('alert')).toBeVisible()
   comeNear()
+  await expect.element(page.getByRole('alert')).toBeVisible()
   expect(steps()).toHaveLength(2)
-  const now = performance.now()
-  vi.spyOn(performance, 'now').mockReturnValue(now + 10_000)
+  clock.mockReturnValue(now + 30_000)
   comeNear()
   await expect.poll(steps).toMatchObject([{ cargo_status: 4 }, { cargo_status: 9 }, { cargo_status: 4 }])
 })

@@ -5,6 +5,7 @@ import type { JobRecord } from '#/core/records/job'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import type { GiveUp } from '#/net/request/operation'
+import { steadyTime } from '#/platform/phoneClock'
 import { createTurn } from '#/platform/reachability'
 
 /** The radius in metres if the company has set none. */
@@ -65,15 +66,17 @@ export function tellOnce(
 /**
  * Call this when the driver presses the next step of the running job himself. The phone then no longer tells the server
  * that he is near: that would come too late, and he would read that the server has refused it. Returns a function to
- * call if the driver's step fails. After that, the phone may tell the server again.
+ * call if the driver's step fails. A moment after that, the phone may tell the server again: the server may have taken the
+ * step although its reply was lost, so the job is read first.
  */
 export function goOnByHand(): () => void {
   const { trip, session } = store.getState()
   giveUp?.()
   told = { ...trip.currentTrip, token: session.token }
   turn = createTurn()
-  turn.take()
-  return turn.fail
+  const { take, fail } = turn
+  take()
+  return () => fail(steadyTime())
 }
 
 /** Has the job read anew. If the server refuses a step, the job may have changed without the phone knowing. */
