@@ -12,7 +12,7 @@ import { PickupMap } from '#/jobs/RequestPopup/PickupMap'
 import { getPaymentModeText, getTripStatus, jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
-import { textStyle } from '#/ui/textStyle'
+import { alignEnd, textStyle } from '#/ui/textStyle'
 
 // The parts from which each service builds the card of a listed job.
 
@@ -169,7 +169,7 @@ const styles = StyleSheet.create({
   tileValue: { ...textStyle('semibold', 16), flexShrink: 1, textAlign: 'center' },
   tileLabel: { ...textStyle('regular', 13, Colors.BlackColor700), textAlign: 'center' },
   label: { ...textStyle('regular', 16, Colors.BlackColor700), flexGrow: 1, flexShrink: 1 },
-  value: { ...textStyle('semibold', 16), flexShrink: 1 },
+  value: { ...textStyle('semibold', 16), ...alignEnd, flexShrink: 1 },
   wallet: { width: 20, height: 20, tintColor: Colors.BlackColor900 },
   places: { flexDirection: 'row', gap: SizeScale.size4 },
   fill: { flex: 1 },

@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
-import { textStyle } from '#/ui/textStyle'
+import { alignEnd, textStyle } from '#/ui/textStyle'
 
 type Props = {
   icon?: ImageSourcePropType
@@ -39,5 +38,5 @@ const styles = StyleSheet.create({
     ...textStyle('regular', 17, Colors.BlackColor700),
   },
   end: { flexShrink: 1, alignItems: 'flex-end' },
-  value: { color: Colors.BlackColor900, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._17px },
+  value: { ...textStyle('semibold', 17), ...alignEnd },
 })
