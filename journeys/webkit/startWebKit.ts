@@ -10,9 +10,6 @@ import { expect, PATIENCE } from '../journey'
 
 const PHONE = { width: 390, height: 844 }
 
-/** Without these the page could keep no files. Safari has them. */
-const FEATURES = '+StorageAPI,+StorageAPIEstimate,+FileSystem,+AccessHandle'
-
 /** The files that set up a window, in the folder of its toolkit. */
 const WINDOW = {
   // Else its own bars would keep it wider than a phone.
@@ -114,7 +111,7 @@ export async function startWebKit(userAgent: string): Promise<{ call: Call; end(
     await rm(folder, { recursive: true, force: true, maxRetries: 20 })
   }
 
-  const args = ['--automation', `--features=${FEATURES}`, `--user-agent=${userAgent}`]
+  const args = ['--automation', `--user-agent=${userAgent}`]
   const options = { 'webkitgtk:browserOptions': { binary: programs.browser, args } }
   try {
     await expect.poll(() => call('GET', '/status').catch(String)).toMatchObject({ ready: true })
