@@ -28,6 +28,25 @@ test('opens the given tab, and creates the others when they first show', async (
   await expect.element(page.getByText('Today’s jobs')).toBeInViewport()
 })
 
+test('the titles stand in their places from the first frame', async () => {
+  const places: number[] = []
+  const watcher = new MutationObserver(() => {
+    const bar = [...document.querySelectorAll('[role=tab]')]
+    if (places.length === 0) places.push(...bar.map(tab => tab.getBoundingClientRect().left))
+  })
+  watcher.observe(document.body, { childList: true, subtree: true })
+  await render(
+    <View style={{ height: 300 }}>
+      <NavigationContainer>
+        <MyTabs tabs={tabs} />
+      </NavigationContainer>
+    </View>,
+  )
+  await expect.element(page.getByText('Today’s jobs')).toBeInViewport()
+  watcher.disconnect()
+  expect(places).toEqual([0, innerWidth / 2])
+})
+
 test('the browser cannot scroll to a hidden tab, which would leave all tabs shifted', async () => {
   await render(
     <View style={{ height: 300 }}>

@@ -3,6 +3,7 @@ import { createMaterialTopTabNavigator } from '@react-navigation/material-top-ta
 import type { ComponentType } from 'react'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
+import { area } from '#/config/look/sizes'
 
 export type TopTabsProps = {
   tabs: { name: string; component: ComponentType }[]
@@ -20,6 +21,9 @@ export type TopTabsProps = {
  */
 const unscrollable = { overflow: 'clip' as 'hidden' }
 
+/** Until the bar has been measured, which takes a frame. Without a width all titles would lie on top of each other. */
+const likelySize = { width: area.width }
+
 const Tab = createMaterialTopTabNavigator()
 
 export function TopTabs({ tabs, page = 0, scrollEnabled = false, onChangeTab }: TopTabsProps) {
@@ -27,6 +31,7 @@ export function TopTabs({ tabs, page = 0, scrollEnabled = false, onChangeTab }: 
     <Tab.Navigator
       backBehavior="none"
       style={unscrollable}
+      initialLayout={likelySize}
       initialRouteName={tabs[page]?.name}
       screenListeners={{ state: ({ data }) => onChangeTab?.({ i: data.state.index }) }}
       screenOptions={{
