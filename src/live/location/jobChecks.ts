@@ -53,14 +53,18 @@ export function tellOnce(
   told = { id, type, status, token }
   const { take, succeed, fail } = turn
   if (!take()) return
+  let end: GiveUp | undefined
   const onFailure: OnFailure = (_message, errorCode) => {
     fail()
     if (errorCode !== undefined) onRefused(errorCode)
+    // The driver has pressed nothing, so a missing answer needs no words.
+    else end?.()
   }
-  giveUp = tell(() => {
+  end = tell(() => {
     succeed()
     onTold()
   }, onFailure)
+  giveUp = end
 }
 
 /**

@@ -229,7 +229,8 @@ test('the server is told only once that the driver is near, even if more positio
   expect(server.sent('/trip/9')).toHaveLength(1)
 })
 
-test('if the server does not answer, it is told with the next position after 20 seconds, however often that happens', async () => {
+test('if the server does not answer, it is told with the next position after 20 seconds, and the driver reads nothing of that', async () => {
+  const hide = vi.spyOn(Snackbar, 'hide')
   const fetch = keepSilent()
   const told = () => fetch.mock.calls.filter(([, init]) => init?.method === 'PUT').length
   vi.useFakeTimers()
@@ -239,6 +240,8 @@ test('if the server does not answer, it is told with the next position after 20 
     await vi.advanceTimersByTimeAsync(20_000)
     expect(told()).toBe(times)
   }
+  const shown = vi.mocked(Snackbar.show).mock.calls.map(([{ text }]) => text)
+  expect(hide.mock.calls.flat()).toEqual(shown)
 })
 
 /** The driver arrives, and `meanwhile` is called before the server answers. */
