@@ -109,7 +109,9 @@ test('a file that the browser deleted while the phone slept is made again, with 
   const database = openDatabase(FILE, SCHEMA)
   await database.run(add('lost'))
   const files = await navigator.storage.getDirectory()
-  await files.removeEntry('.databases', { recursive: true })
+  // The browser lets go of a file a moment after the worker has closed it.
+  const remove = () => files.removeEntry('.databases', { recursive: true }).then(() => 'removed', String)
+  await expect.poll(remove).toBe('removed')
   await expect(database.keep(add('next'))).rejects.toThrow()
   expect(await find('%', database)).toEqual(['next'])
 })

@@ -1,11 +1,15 @@
 import { vi } from 'vitest'
 
-class ReadReply {
-  status: number
-  text: () => Promise<string>
-  constructor(body: string, { status = 200 }: ResponseInit = {}) {
-    this.status = status
-    this.text = async () => body
+class ReadReply extends Response {
+  constructor(
+    private readonly content?: BodyInit | null,
+    init?: ResponseInit,
+  ) {
+    super(content, init)
+  }
+
+  override async text(): Promise<string> {
+    return typeof this.content === 'string' ? this.content : super.text()
   }
 }
 
