@@ -5,6 +5,7 @@ import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { RunSettings } from '#/base/BuildSettings'
 import { Images } from '#/config/look/Images'
+import { phoneSwitches } from '#/platform/phoneSwitches'
 import type { MapRef } from './createMapRef'
 import { createMovingPlace } from './createMovingPlace'
 import { MapMarker } from './MapMarker'
@@ -152,4 +153,32 @@ test.each([
   await expect.poll(colour, { timeout: PATIENCE }).toBe('0,255,0')
   expect(placeOf('Pickup')).toEqual(before)
   expect(document.querySelectorAll('.maplibregl-canvas')).toHaveLength(1)
+})
+
+const frames = async (count: number) => {
+  for (let left = count; left > 0; left--) await new Promise(requestAnimationFrame)
+}
+
+test.each([
+  ['ios', true],
+  ['android', false],
+] as const)('on %s a map that was hidden is drawn anew: %s', async (system, isDrawnAnew) => {
+  phoneSwitches.system = system
+  onTestFinished(() => {
+    phoneSwitches.system = undefined
+  })
+  await open(null)
+  await expect.poll(colour, { timeout: PATIENCE }).toBe('0,255,255')
+  const screen = canvas()?.closest('.maplibregl-map')?.parentElement as HTMLElement
+  screen.style.display = 'none'
+  await frames(3)
+  const draw = vi.spyOn(WebGL2RenderingContext.prototype, 'clear')
+  onTestFinished(() => draw.mockRestore())
+  screen.style.display = ''
+  await frames(5)
+  expect(draw.mock.calls.length > 0, 'after another screen').toBe(isDrawnAnew)
+  draw.mockClear()
+  document.dispatchEvent(new Event('visibilitychange'))
+  await frames(5)
+  expect(draw.mock.calls.length > 0, 'after another application').toBe(isDrawnAnew)
 })

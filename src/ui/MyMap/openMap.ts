@@ -1,6 +1,7 @@
 import 'maplibre-gl/dist/maplibre-gl.css'
 import { LngLat, Map as MapLibre, Marker, NavigationControl, setWorkerUrl } from 'maplibre-gl'
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
+import { device } from '#/platform/device'
 
 // The map library is large. Only this file may import it, and screens load this file only after they have been drawn.
 setWorkerUrl(workerUrl)
@@ -19,6 +20,14 @@ export type Handling = {
 }
 
 /**
+ * An iPhone forgets the picture of a map that another screen or another application has hidden. It would show none until
+ * the driver moves, so there the map is drawn anew with the next frame.
+ */
+function restorePicture(map: MapLibre): void {
+  if (device.isIOS) map.triggerRepaint()
+}
+
+/**
  * Keeps the map as large as its container. While another screen hides the map, the container has no size, and the map
  * stays as it was. To draw it again then would delay that screen, and the return from it.
  */
@@ -26,12 +35,18 @@ function followSize(map: MapLibre, container: HTMLElement): void {
   const sizeOf = () => `${container.clientWidth} ${container.clientHeight}`
   let drawn = sizeOf()
   const observer = new ResizeObserver(() => {
-    if (!container.clientWidth || sizeOf() === drawn) return
+    if (!container.clientWidth) return
+    if (sizeOf() === drawn) return restorePicture(map)
     drawn = sizeOf()
     map.resize().redraw()
   })
   observer.observe(container)
-  map.once('remove', () => observer.disconnect())
+  const restore = () => restorePicture(map)
+  document.addEventListener('visibilitychange', restore)
+  map.once('remove', () => {
+    observer.disconnect()
+    document.removeEventListener('visibilitychange', restore)
+  })
 }
 
 /** Opens a map without land and streets. It can be moved and drawn on at once; the rest is added when it has loaded. */
