@@ -2,7 +2,7 @@ import type { Page, Request } from 'playwright'
 import { SERVICE } from '../backend/core/services'
 import { expect, journey } from './journey'
 import { loseReply } from './lostReply'
-import { parcel } from './services'
+import { doJob, parcel } from './services'
 import { signIn } from './steps'
 import { accept, popup, shortTrip, startWork } from './taxiSteps'
 import { comeBack, goOnline } from './workSteps'
@@ -100,11 +100,7 @@ journey(
     await page.clock.install({ time: Date.now() + HOUR })
     await desk.do('driver', { services: String(SERVICE.parcel) })
     await startWork(page, desk, signIn)
-    await parcel.request(desk)
-    await parcel.accept(page)
-    await parcel.pickUp(page, desk)
-    await parcel.drive(desk)
-    await parcel.end(page, desk)
+    await doJob(parcel, page, desk)
     await expect(parcel.shows.doneButton(page)).toBeVisible()
     const refused = (await desk.log()).filter(({ failed }) => failed)
     expect(refused.map(({ title }) => title)).toEqual([])

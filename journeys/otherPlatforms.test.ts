@@ -1,5 +1,5 @@
 import { expect, journey } from './journey'
-import { services } from './services'
+import { doJob, services } from './services'
 import { offlineButton } from './workSteps'
 
 for (const service of services)
@@ -8,11 +8,7 @@ for (const service of services)
     async ({ page, desk }) => {
       await desk.do('manner', { others: 'Y', empty: 'Y' })
       await service.startWork(page, desk)
-      await service.request(desk)
-      await service.accept(page)
-      await service.pickUp(page, desk)
-      await service.drive(desk)
-      await service.end(page, desk)
+      await doJob(service, page, desk)
       if (service.expectFullRoad) await service.expectFullRoad(desk)
       else await expect(service.shows.fare(page)).toContainText(service.fullFare)
       await service.shows.doneButton(page).click()

@@ -183,3 +183,12 @@ export const services: Service[] = Object.values({
   parcel,
   cargo,
 } satisfies Record<keyof typeof SERVICE, Service>)
+
+/** Has a job offered to the driver, and takes him through it to its end screen. */
+export async function doJob(service: Service, page: Page, desk: Desk): Promise<void> {
+  await service.request(desk)
+  await service.accept(page)
+  await service.pickUp(page, desk)
+  await service.drive(desk)
+  await service.end(page, desk)
+}

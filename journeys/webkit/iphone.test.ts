@@ -1,6 +1,6 @@
 import type { Page } from 'playwright'
 import { expect, journey } from '../journey'
-import { parcel } from '../services'
+import { doJob, parcel } from '../services'
 import { button, signIn } from '../steps'
 import {
   accept,
@@ -49,9 +49,5 @@ journey(
 
 journey('a courier proves his parcel by photos', async ({ page, desk }) => {
   await parcel.startWork(page, desk)
-  await parcel.request(desk)
-  await parcel.accept(page)
-  await parcel.pickUp(page, desk)
-  await parcel.drive(desk)
-  await parcel.end(page, desk)
+  await doJob(parcel, page, desk)
 })

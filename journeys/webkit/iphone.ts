@@ -6,9 +6,6 @@ import { SHORT_MESSAGE } from '../journey'
 import { changeTimers } from '../timers'
 import { OWN } from './frontServer'
 
-export const IPHONE =
-  'Mozilla/5.0 (iPhone; CPU iPhone OS 18_7 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/26.1 Mobile/15E148 Safari/604.1'
-
 /** What a page notes for the journey: the permissions for which it has asked, and the sounds that it has played. */
 export type Notes = { asked: string[]; heard: string[]; asking?: HTMLInputElement }
 

@@ -1,7 +1,8 @@
 import { type BrowserContext, type Page, request } from 'playwright'
 import { acknowledgeHints, HINTS, journey } from '../journey'
+import { IPHONE } from '../steps'
 import { startFrontServer } from './frontServer'
-import { firstScripts, IPHONE } from './iphone'
+import { firstScripts } from './iphone'
 import { startWebKit } from './startWebKit'
 import { WebKitPage } from './WebKitPage'
 

@@ -90,7 +90,8 @@ onExit(() => {
 
 /**
  * Asks for the driver's active job. Only the status of the reply matters: `judge.ts` sees from it whether the outage goes
- * on. Any other service may be out alone, and the driver works on, but not without this one.
+ * on. Any other service may be out alone, and the driver works on, but not without this one. The clients that ask this,
+ * too, are not used here, because the first screen would have to load them.
  */
 function askAgain(): void {
   stopAsking = undefined
