@@ -88,6 +88,24 @@ test('if the database does not start, the next statement tries again and first r
   expect(await database.run(places('late'))).toEqual([{ place: 'late' }])
 })
 
+test("if the worker's script does not load at once, it is asked for again, and nothing is lost", async () => {
+  let isFirst = true
+  vi.stubGlobal(
+    'Worker',
+    class extends Worker {
+      constructor(script: URL, options: WorkerOptions) {
+        super(isFirst ? '/no/such/script.js' : script, options)
+        isFirst = false
+      }
+    },
+  )
+  const database = openDatabase(FILE, SCHEMA)
+  await Promise.all([database.keep(add('patient 1')), database.run(add('patient 2'))])
+  expect(isFirst).toBe(false)
+  expect(await find('patient %', database)).toEqual(['patient 1', 'patient 2'])
+  vi.unstubAllGlobals()
+})
+
 test('the statements of one call are all done, or none of them', async () => {
   const database = openDatabase(FILE, SCHEMA)
   await expect(database.run(add('half'), ['INSERT INTO nowhere VALUES (1)'])).rejects.toThrow('nowhere')

@@ -44,7 +44,7 @@ const LATENESS = 1000
  */
 const isGone = (error: unknown) => error instanceof DOMException && error.name === 'NotFoundError'
 
-type Waiting = { resolve(rows: Row[]): void; reject(error: unknown): void; note?: string }
+type Waiting = { job: Job; resolve(rows: Row[]): void; reject(error: unknown): void }
 
 /**
  * The answer for a page that has handed its work to another one. It never settles, so the code after the statement does
@@ -95,7 +95,7 @@ export function openDatabase(file: string, schema: string): Database {
       if (isGone(data.error)) giveUp(data.error)
       return
     }
-    if (asked.note) dropNote(asked.note)
+    if (asked.job.note) dropNote(asked.job.note)
     asked.resolve(data.rows)
   }
 
@@ -114,20 +114,40 @@ export function openDatabase(file: string, schema: string): Database {
   }
 
   function post(to: Worker, statements: readonly Statement[], note?: string): Promise<Row[]> {
-    const number = ++count
-    to.postMessage({ number, file, schema, statements, note } satisfies Job)
-    return new Promise((resolve, reject) => waiting.set(number, { resolve, reject, note }))
+    const job: Job = { number: ++count, file, schema, statements, note }
+    to.postMessage(job)
+    return new Promise((resolve, reject) => waiting.set(job.number, { job, resolve, reject }))
+  }
+
+  function load(onFailure: (event: Event) => void): Worker {
+    const loaded = new Worker(new URL('./databaseWorker.ts', import.meta.url), { type: 'module' })
+    loaded.onmessage = hear
+    loaded.onerror = onFailure
+    return loaded
+  }
+
+  /**
+   * While the phone changes its network, a script may not load. So it is asked for once more, and then gets the same jobs.
+   * An `ErrorEvent` tells of a fault in the script itself.
+   */
+  function loadAgain(event: Event): void {
+    if (isProven || event instanceof ErrorEvent) {
+      giveUp(event)
+      return
+    }
+    worker = load(giveUp)
+    for (const { job } of waiting.values()) worker.postMessage(job)
   }
 
   /** Starts the worker, and first has it run the statements that earlier pages could not finish. */
   function start(): Worker {
-    const started = new Worker(new URL('./databaseWorker.ts', import.meta.url), { type: 'module' })
-    started.onmessage = hear
-    started.onerror = giveUp
+    const started = load(loadAgain)
     for (const note of notesFor(file)) {
       post(started, JSON.parse(localStorage.getItem(note) ?? '[]'), note).catch(console.error)
     }
-    resting = setInterval(() => !isSidelined() && post(started, []).catch(console.error), LONGEST_REST)
+    resting = setInterval(() => {
+      if (worker && !isSidelined()) post(worker, []).catch(console.error)
+    }, LONGEST_REST)
     return started
   }
 

@@ -743,6 +743,20 @@ test('an accepted order opens even if the reply and the first question after it 
   await expect.element(button(/#1.*Pickup/)).toBeVisible()
 })
 
+test('while the server is silent on an open order, only the button of that order is busy', async () => {
+  const reply = later<object>()
+  await setUp({
+    'delivery/1': () => reply.promise,
+    'order/broadcast': { orders: [1, 2].map(id => orderOf(id, { delivery_status: 1 })) },
+  })
+  NavigationService.push('FoodOrderTabs', { serviceAreadID: '', page: 1 })
+  await button('ACCEPT').first().click()
+  await expect.element(button('ACCEPT').first()).toHaveAttribute('aria-busy', 'true')
+  await expect.element(button('ACCEPT').last()).toHaveAttribute('aria-busy', 'false')
+  reply.resolve(refused(2002))
+  await expect.element(button('ACCEPT').first()).toHaveAttribute('aria-busy', 'false')
+})
+
 test('a list that loads again asks for a vendor again only if the first call has failed', async () => {
   const first = later<object>()
   const server = await setUp({

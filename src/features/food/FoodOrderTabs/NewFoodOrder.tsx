@@ -20,7 +20,9 @@ import { type OrderListProps, useOrderList } from './useOrderList'
 /** Whether the order is ready at the vendor. The driver fetches such an order first, before it gets cold. */
 const waitsAtVendor = (order: FoodOrder) => isReady(order) && statusOf(order) < ORDER_STATUS_PICKED_UP
 
-const FoodOrderRow = ({ order, onAccept }: { order: FoodOrder; onAccept?: () => void }) => (
+type RowProps = { order: FoodOrder; isAccepting?: boolean; onAccept?: () => void }
+
+const FoodOrderRow = ({ order, isAccepting, onAccept }: RowProps) => (
   <Section>
     <View style={orderStyles.row}>
       <Image source={Images.ic_PickUpGreenIcon} />
@@ -49,13 +51,13 @@ const FoodOrderRow = ({ order, onAccept }: { order: FoodOrder; onAccept?: () => 
         </Text>
       </View>
     )}
-    {onAccept && <Button title={Strings.btnACCEPT} onPress={onAccept} />}
+    {onAccept && <Button title={Strings.btnACCEPT} showProgress={isAccepting} onPress={onAccept} />}
   </Section>
 )
 
 /** The orders that the driver carries, or those that any courier nearby can accept. */
 export function NewFoodOrder(props: OrderListProps) {
-  const { list, onOpen, onAccept } = useOrderList(props)
+  const { list, onOpen, accepting, onAccept } = useOrderList(props)
   useOwnJobsInSight(props.isFromCurrentOrder ? TRIP_TYPE_FOOD_DELIVERY : undefined)
   return (
     <PagedList
@@ -67,7 +69,11 @@ export function NewFoodOrder(props: OrderListProps) {
             <FoodOrderRow order={item} />
           </Clickable>
         ) : (
-          <FoodOrderRow order={item} onAccept={() => onAccept(item)} />
+          <FoodOrderRow
+            order={item}
+            isAccepting={accepting.includes(item.id)}
+            onAccept={() => onAccept(item)}
+          />
         )
       }
     />

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import { type Id, isSameId } from '#/base/ids'
 import { ORDER_STATUS_ASSIGNED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
@@ -86,7 +86,8 @@ export function useOrderList({
   selectedVendorId,
 }: OrderListProps) {
   const { vendors, resolveVendors } = useVendorCache()
-  const accepting = useRef(new Set<Id>())
+  /** The orders whose accept has no answer yet. */
+  const [accepting, setAccepting] = useState<readonly Id[]>([])
 
   const source = useMemo<PageSource<FoodOrder>>(
     () => ({
@@ -126,8 +127,8 @@ export function useOrderList({
 
   async function onAccept(order: FoodOrder): Promise<void> {
     const { id, customer_id, order_number: number } = order
-    if (accepting.current.has(id)) return
-    accepting.current.add(id)
+    const freeButton = () => setAccepting(ids => ids.filter(one => one !== id))
+    setAccepting(ids => [...ids, id])
     const from = here()
     const step = {
       _path: id,
@@ -139,9 +140,9 @@ export function useOrderList({
     const outcome = await acceptJob(
       orderName(id),
       (...answers) => FoodDeliveryApi.updateTripStatus(step, ...answers),
-      { number, onSilence: () => accepting.current.delete(id) },
+      { number, onSilence: freeButton },
     )
-    accepting.current.delete(id)
+    freeButton()
     if (outcome?.standing !== 'his') return
     listJob({ id, number, status: ORDER_STATUS_ASSIGNED, type: TRIP_TYPE_FOOD_DELIVERY })
     // A request may have opened another screen meanwhile.
@@ -154,5 +155,5 @@ export function useOrderList({
   const rows = list.rows
     .filter(({ vendor_id }) => selectedVendorId === undefined || isSameId(vendor_id, selectedVendorId))
     .map((order): FoodOrder => ({ ...order, vendor: vendors.get(String(order.vendor_id)) }))
-  return { list: { ...list, rows }, onOpen, onAccept }
+  return { list: { ...list, rows }, onOpen, accepting, onAccept }
 }
