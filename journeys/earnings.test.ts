@@ -20,6 +20,7 @@ journey(
   'the earnings of earlier and later periods agree with the weekly summary, though replies are slow or lost',
   async ({ page, desk }) => {
     await openSignedIn(page, await desk.driver('ready'))
+    await page.route(/TopTabs/, route => route.abort(), { times: 1 })
     await openFromMenu(page, 'Earnings')
     await expect(chart(page)).toBeVisible()
     await expect(amount(page)).toHaveText(/^USD/)

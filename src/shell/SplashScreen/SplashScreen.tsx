@@ -1,5 +1,5 @@
 import type { StackScreenProps } from '@react-navigation/stack'
-import { lazy, Suspense, useEffect, useState } from 'react'
+import { Suspense, useEffect, useState } from 'react'
 import { Image, StatusBar, StyleSheet, Text, View } from 'react-native'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
@@ -9,13 +9,12 @@ import { splashArt, splashGround } from '#/config/look/splash'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { isLaunching, leaveLaunchScreen, untilLaunched } from '#/platform/launchScreen'
 import { Strings } from '#/strings/Strings'
+import { lateView } from '#/ui/lateView'
 import { movesOnce, play } from '#/ui/motion'
 import { Spinner } from '#/ui/Spinner'
 import { useSplash } from './useSplash'
 
-const TestUserPrompt = lazy(() =>
-  import('./TestUserPrompt').then(module => ({ default: module.TestUserPrompt })),
-)
+const TestUserPrompt = lateView(async () => (await import('./TestUserPrompt')).TestUserPrompt)
 
 /** Shows the edition's art while the application gets ready, and then opens the first screen. */
 export function SplashScreen({ route }: StackScreenProps<RouteParams, 'Splash'>) {

@@ -1,10 +1,11 @@
-import { lazy, Suspense } from 'react'
+import { Suspense } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
+import { lateView } from '#/ui/lateView'
 import type { TopTabsProps } from './TopTabs'
 
 // Loaded when first needed, because the tab navigator is large and no first screen has tabs.
-const TopTabs = lazy(() => import('./TopTabs').then(({ TopTabs }) => ({ default: TopTabs })))
+const TopTabs = lateView(async () => (await import('./TopTabs')).TopTabs)
 
 /** A bar of tabs, with the page of the chosen tab below it. */
 export const MyTabs = (props: TopTabsProps) => (
