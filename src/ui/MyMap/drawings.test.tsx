@@ -112,6 +112,23 @@ test('the lower end of a pin is at its place, but the middle of a car', async ()
   expect(onDraw).not.toHaveBeenCalled()
 })
 
+test('a map that gets no drawing context at first opens later', async () => {
+  const { getContext } = HTMLCanvasElement.prototype
+  const refusal = vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(null)
+  const { setTimeout } = window
+  const wait = (act: () => void, pause?: number) => {
+    if (pause === 20_000) refusal.mockImplementation(getContext)
+    return setTimeout(act, pause === 20_000 ? 0 : pause)
+  }
+  const timers = vi.spyOn(window, 'setTimeout').mockImplementation(wait as typeof setTimeout)
+  onTestFinished(() => {
+    timers.mockRestore()
+    refusal.mockRestore()
+  })
+  await open(null)
+  await expect.poll(colour, { timeout: PATIENCE }).toBe('0,255,255')
+})
+
 const canvas = () => document.querySelector<HTMLCanvasElement>('.maplibregl-canvas')
 
 test.each([

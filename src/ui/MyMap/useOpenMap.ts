@@ -28,6 +28,12 @@ const NEAR = 100
 const UNTIL_BACK = 500
 
 /**
+ * Milliseconds until the next try if the browser gives the page no drawing context. It refuses them for two minutes if
+ * several have been lost one soon after the other.
+ */
+const REFUSAL = 20_000
+
+/**
  * Calls back once a new map can be opened in place of one that has lost its drawing context: as soon as the phone has a
  * context again, or when it seems to have forgotten it. A hidden page draws no frame, so that time begins when the driver
  * looks. Returns a function that cancels this.
@@ -114,7 +120,11 @@ export function useOpenMap(container: RefObject<View | null>, props: OpenMapProp
     }
 
     load().catch(error => {
-      if (!signal.aborted) console.error('The map could not be opened', error)
+      if (signal.aborted) return
+      console.error('The map could not be opened', error)
+      if (error.name !== 'GPUInitializationError') return
+      const timer = setTimeout(() => latest.current.onLost(), REFUSAL)
+      stopWaiting = () => clearTimeout(timer)
     })
     return () => {
       leaving.abort()
