@@ -106,6 +106,25 @@ test("if the worker's script does not load at once, it is asked for again, and n
   vi.unstubAllGlobals()
 })
 
+test('if SQLite does not load, the next statement tries again and first runs what was kept', async () => {
+  const cut = 'self.fetch = XMLHttpRequest.prototype.send = () => { throw new TypeError("No network") }'
+  vi.stubGlobal(
+    'Worker',
+    class extends Worker {
+      constructor(script: URL, options: WorkerOptions) {
+        const imports = [`data:text/javascript,${encodeURIComponent(cut)}`, script]
+        const text = imports.map(one => `import ${JSON.stringify(one)}\n`)
+        super(URL.createObjectURL(new Blob(text, { type: 'text/javascript' })), options)
+      }
+    },
+  )
+  const database = openDatabase(FILE, SCHEMA)
+  await expect(database.keep(add('dry 1'))).rejects.toBeDefined()
+  vi.unstubAllGlobals()
+  await database.keep(add('dry 2'))
+  expect(await find('dry %', database)).toEqual(['dry 1', 'dry 2'])
+})
+
 test('the statements of one call are all done, or none of them', async () => {
   const database = openDatabase(FILE, SCHEMA)
   await expect(database.run(add('half'), ['INSERT INTO nowhere VALUES (1)'])).rejects.toThrow('nowhere')

@@ -25,8 +25,12 @@ const place = {
 
 let sqlite: ReturnType<typeof startSqlite> | undefined
 
+/** If SQLite cannot be loaded, the page is told by an error event. It then ends this worker, and starts another later. */
 function loadSqlite() {
-  sqlite ??= startSqlite()
+  sqlite ??= startSqlite().catch(error => {
+    reportError(error)
+    throw error
+  })
   return sqlite
 }
 
