@@ -47,8 +47,12 @@ export default defineConfig(({ mode }) => {
     server: {
       // One file's fault would lie over the pages of all other tests, and take their touches.
       hmr: { overlay: !testing },
-      // The service worker's source lies in a folder, and works for the whole page.
-      headers: { 'Service-Worker-Allowed': '/' },
+      headers: {
+        // The service worker's source lies in a folder, and works for the whole page.
+        'Service-Worker-Allowed': '/',
+        // What the browser takes from its memory is never replaced by a mock.
+        ...(testing && { 'Cache-Control': 'no-cache' }),
+      },
     },
     define: {
       __BUILD_TEXTS__: JSON.stringify(build.texts),
@@ -103,7 +107,14 @@ export default defineConfig(({ mode }) => {
         headless: true,
         screenshotFailures: false,
         viewport: { width: 390, height: 844 },
-        provider: playwright({ launchOptions: testChromium }),
+        provider: playwright({
+          launchOptions: testChromium,
+          // With a login, if only for a site that does not exist, the browser asks before each request. Without one it begins
+          // to ask when a file mocks its first module, and on a busy machine that module may then come unmocked.
+          contextOptions: {
+            httpCredentials: { username: '', password: '', origin: 'http://nowhere.invalid' },
+          },
+        }),
         instances: [{ browser: 'chromium' }],
       },
     },
