@@ -112,18 +112,20 @@ test('the lower end of a pin is at its place, but the middle of a car', async ()
   expect(onDraw).not.toHaveBeenCalled()
 })
 
-test('a map that gets no drawing context at first opens later', async () => {
-  const { getContext } = HTMLCanvasElement.prototype
-  const refusal = vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(null)
+/** Until the test ends, a timer of this length does something else. */
+function replaceTimers(length: number, start: (act: () => void) => void): void {
   const { setTimeout } = window
-  const wait = (act: () => void, pause?: number) => {
-    if (pause === 20_000) refusal.mockImplementation(getContext)
-    return setTimeout(act, pause === 20_000 ? 0 : pause)
-  }
-  const timers = vi.spyOn(window, 'setTimeout').mockImplementation(wait as typeof setTimeout)
-  onTestFinished(() => {
-    timers.mockRestore()
+  const wait = (act: () => void, pause?: number) => (pause === length ? start(act) : setTimeout(act, pause))
+  const spy = vi.spyOn(window, 'setTimeout').mockImplementation(wait as typeof setTimeout)
+  onTestFinished(() => spy.mockRestore())
+}
+
+test('a map that gets no drawing context at first opens later', async () => {
+  const refusal = vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(null)
+  onTestFinished(() => refusal.mockRestore())
+  replaceTimers(20_000, act => {
     refusal.mockRestore()
+    setTimeout(act)
   })
   await open(null)
   await expect.poll(colour, { timeout: PATIENCE }).toBe('0,255,255')
@@ -152,13 +154,8 @@ test.each([
   await expect.poll(() => placeOf('Pickup').bottom, { timeout: PATIENCE }).toBeGreaterThan(150)
   const before = placeOf('Pickup')
 
-  if (isGivenBack) {
-    // The phone's word alone must be enough, without the time after which a context counts as forgotten.
-    const { setTimeout } = window
-    const wait = (act: () => void, pause?: number) => (pause === 500 ? 0 : setTimeout(act, pause))
-    const spy = vi.spyOn(window, 'setTimeout').mockImplementation(wait as typeof setTimeout)
-    onTestFinished(() => spy.mockRestore())
-  }
+  // The phone's word alone must be enough, without the time after which a context counts as forgotten.
+  if (isGivenBack) replaceTimers(500, () => {})
   const lost = canvas()
   const context = lost?.getContext('webgl2')?.getExtension('WEBGL_lose_context')
   const isLost = new Promise(resolve => lost?.addEventListener('webglcontextlost', resolve))

@@ -57,7 +57,7 @@ const FoodOrderRow = ({ order, isAccepting, onAccept }: RowProps) => (
 
 /** The orders that the driver carries, or those that any courier nearby can accept. */
 export function NewFoodOrder(props: OrderListProps) {
-  const { list, onOpen, accepting, onAccept } = useOrderList(props)
+  const { list, onOpen, isAccepting, onAccept } = useOrderList(props)
   useOwnJobsInSight(props.isFromCurrentOrder ? TRIP_TYPE_FOOD_DELIVERY : undefined)
   return (
     <PagedList
@@ -69,11 +69,7 @@ export function NewFoodOrder(props: OrderListProps) {
             <FoodOrderRow order={item} />
           </Clickable>
         ) : (
-          <FoodOrderRow
-            order={item}
-            isAccepting={accepting.includes(item.id)}
-            onAccept={() => onAccept(item)}
-          />
+          <FoodOrderRow order={item} isAccepting={isAccepting(item)} onAccept={() => onAccept(item)} />
         )
       }
     />

@@ -127,7 +127,7 @@ export function useOrderList({
 
   async function onAccept(order: FoodOrder): Promise<void> {
     const { id, customer_id, order_number: number } = order
-    const freeButton = () => setAccepting(ids => ids.filter(one => one !== id))
+    const freeButton = () => setAccepting(ids => ids.filter(one => !isSameId(one, id)))
     setAccepting(ids => [...ids, id])
     const from = here()
     const step = {
@@ -152,8 +152,10 @@ export function useOrderList({
     list.changeRows(rows => rows.filter(row => !isSameId(row.id, id)))
   }
 
+  const isAccepting = ({ id }: FoodOrder) => accepting.some(one => isSameId(one, id))
+
   const rows = list.rows
     .filter(({ vendor_id }) => selectedVendorId === undefined || isSameId(vendor_id, selectedVendorId))
     .map((order): FoodOrder => ({ ...order, vendor: vendors.get(String(order.vendor_id)) }))
-  return { list: { ...list, rows }, onOpen, accepting, onAccept }
+  return { list: { ...list, rows }, onOpen, isAccepting, onAccept }
 }
