@@ -12,6 +12,7 @@ import { type ApiRequestOptions, PathIds } from './ApiRequestOptions'
 import { apiCall } from './apiCall'
 import { appConfig } from './Environment'
 import { sessionHandlers } from './judge'
+import { hasOpenCall } from './openCalls'
 
 const session: SessionRecord = {
   ...store.getState().session,
@@ -442,6 +443,19 @@ describe('how it ends', () => {
       ['log', 6, 'Error', message],
       ['error', wrong],
     ])
+  })
+
+  test.each([
+    ['a change', {}, true],
+    ['a question', { method: 'get' }, false],
+    ['a change on which his work does not depend', { isAside: true }, false],
+  ] as const)('the driver may wait for the answer to %s', async (_, options, isOpen) => {
+    vi.useFakeTimers()
+    keepSilent()
+    await call(options)
+    expect(hasOpenCall()).toBe(isOpen)
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(hasOpenCall()).toBe(false)
   })
 
   test('after it was cancelled: no callback and no log record', async () => {

@@ -9,6 +9,7 @@ import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiRequestOptions } from './ApiRequestOptions'
 import { buildRequest, hasSoundPath } from './buildRequest'
 import { type ApiCallLogRecord, failLost, judge, type OnApiError, sessionHandlers } from './judge'
+import { openCall } from './openCalls'
 
 /** Cancels a request. None of its callbacks is called then. */
 export type CancelHandle = { cancel(): void }
@@ -57,7 +58,10 @@ export async function apiCall<Data>(
   }
   const { path, url, address, screen, params, ...request } = buildRequest(options, session, type)
   const timeout = options.timeout || REQUEST_TIMEOUT
+  const end = options.method === 'get' || options.isAside ? undefined : openCall()
   sendRequest(address, { ...request, timeout, signal: abandoned.signal }).then(result => {
+    // Before the caller is told, because he may go on to what waits for this.
+    end?.()
     const record: ApiCallLogRecord = {
       url,
       screen_name: screen,
