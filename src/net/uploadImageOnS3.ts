@@ -2,6 +2,7 @@ import type { Id } from '#/base/ids'
 import { getPrefixForProfile, getPrefixForTaxi } from '#/config/codes/objectKeys'
 import { objectStore, StoreRefusal } from '#/platform/objectStore'
 import { serverTime } from '#/platform/phoneClock'
+import { noteUnsaved } from '#/platform/unsaved'
 import { Strings } from '#/strings/Strings'
 import { keepAsker, rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -126,4 +127,4 @@ async function upload({ fileName, base64 = '' }: Picture, subject: Subject): Pro
  * the caller shows next belongs to the screen that has asked.
  */
 export const uploadImageOnS3 = (picture: Picture, ...subject: Subject): Promise<string> =>
-  keepAsker(upload(picture, subject))
+  keepAsker(upload(picture, subject).finally(noteUnsaved()))

@@ -1,11 +1,12 @@
 import { useFocusEffect } from '@react-navigation/native'
-import { useCallback, useRef, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { ProofDraft, ProofFile } from '#/core/records/delivery'
 import { serverTime } from '#/platform/phoneClock'
+import { noteUnsaved } from '#/platform/unsaved'
 import { pickPhoto } from '#/ui/photos/PhotoPicker'
 import { useLatest } from '#/ui/useLatest'
 
@@ -21,6 +22,8 @@ export function useProof(params: RouteParams['ParcelSelectImage']) {
   const isClosed = useRef(false)
   const isSingle = EditionConfig.parcelImageOptional || !onAllSubmit
   const { photo, signature, note = '' } = draft
+  // Also while the customer signs.
+  useEffect(noteUnsaved, [])
 
   // The camera and the signature pad answer long after they were opened, when the screen has been drawn again.
   const add = useLatest((piece: ProofDraft) => {

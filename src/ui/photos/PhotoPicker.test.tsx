@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { phoneSwitches } from '#/platform/phoneSwitches'
+import { hasUnsaved } from '#/platform/unsaved'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { PhotoPicker } from './PhotoPicker'
 
@@ -39,6 +40,30 @@ test.each([
   const onAway = vi.fn()
   await choose(name, { onAway })
   await expect.poll(() => onAway.mock.calls).toEqual(heard)
+})
+
+test('while the camera is open, and until its photo is kept, something is unsaved', async () => {
+  const photo = await new Promise<Blob | null>(done => document.createElement('canvas').toBlob(done))
+  let camera: HTMLInputElement | undefined
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
+    camera = this
+  })
+  let keep = () => {}
+  const onFileSelect = vi.fn(() => new Promise<void>(done => (keep = done)))
+  await render(<BottomAlertDialog onRef={BottomAlertDialog.register} />)
+  PhotoPicker({ onFileSelect })
+  expect(hasUnsaved()).toBe(false)
+  await page.getByRole('button', { name: 'Camera' }).click()
+  expect(hasUnsaved()).toBe(true)
+
+  const files = new DataTransfer()
+  files.items.add(new File([photo ?? ''], 'image.png', { type: 'image/png' }))
+  Object.assign(camera ?? {}, { files: files.files })
+  camera?.dispatchEvent(new Event('change'))
+  await expect.poll(() => onFileSelect.mock.calls.length).toBe(1)
+  expect(hasUnsaved()).toBe(true)
+  keep()
+  await expect.poll(hasUnsaved).toBe(false)
 })
 
 test('the camera does not open if the driver has refused it', async () => {

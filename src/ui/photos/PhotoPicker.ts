@@ -6,6 +6,7 @@ import {
   type PickedImage,
   readPhoto,
 } from '#/platform/photos'
+import { noteUnsaved } from '#/platform/unsaved'
 import { Strings } from '#/strings/Strings'
 import { showActionSheet } from '#/ui/choices/ActionSheet'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -45,10 +46,15 @@ export function PhotoPicker({
   const offers = (source: number) => !noImage && EditionConfig.mediaOption.includes(source)
 
   async function pick(camera?: CameraType) {
+    const end = noteUnsaved()
     onAway?.(true)
-    const file = await choosePhoto(camera)
-    if (file) await readPhoto(file).then(onFileSelect, () => showErrorToast(Strings.photo_not_readable))
-    onAway?.(false)
+    try {
+      const file = await choosePhoto(camera)
+      if (file) await readPhoto(file).then(onFileSelect, () => showErrorToast(Strings.photo_not_readable))
+    } finally {
+      end()
+      onAway?.(false)
+    }
   }
 
   const entries = [
