@@ -49,11 +49,12 @@ export async function reachWorker(page: Page, phone: BrowserContext, address: st
     worker,
     freeze: () => browser.send('Page.setWebLifecycleState', { state: 'frozen' }),
     thaw: () => browser.send('Page.setWebLifecycleState', { state: 'active' }),
+    /** Sends a text as it is, and anything else as JSON. */
     push: (message: unknown) =>
       browser.send('ServiceWorker.deliverPushMessage', {
         origin: new URL(address).origin,
         registrationId,
-        data: JSON.stringify(message),
+        data: typeof message === 'string' ? message : JSON.stringify(message),
       }),
     /**
      * Taps a notification, and tells which window would open or come to the front. The browser allows that only to a

@@ -116,8 +116,8 @@ journey(
     // From now on neither the page nor the server answers the worker.
     await worker.evaluate('{ clients.matchAll = fetch = () => new Promise(() => {}) }')
     await push({ data: { type: 'admin', message: 'Newer prices' } })
-    await push('nonsense')
-    await untilShown(worker, 4)
+    for (const nonsense of ['Your taxi is late', '', ['Your taxi is late']]) await push(nonsense)
+    await untilShown(worker, 6)
     expect(await worker.evaluate(SOUNDS)).toEqual({
       'Sample Driver: New prices': true,
       'Sample Driver: Blocked': false,

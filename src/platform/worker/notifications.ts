@@ -124,7 +124,16 @@ async function open(notification: PushMessage): Promise<unknown> {
   return page ? page.focus() : self.clients.openWindow(`${self.registration.scope}?${TAPPED_PARAMETER}`)
 }
 
-self.addEventListener('push', event => event.waitUntil(receive(event.data && readJson(event.data.text()))))
+/** What a push message says. A text that is no JSON counts as a message without content. */
+function contentOf({ data }: PushEvent): unknown {
+  try {
+    return data && readJson(data.text())
+  } catch {
+    console.warn('A push message that is no JSON cannot be read')
+  }
+}
+
+self.addEventListener('push', event => event.waitUntil(receive(contentOf(event))))
 
 self.addEventListener('notificationclick', event => {
   const { tag, data } = event.notification
