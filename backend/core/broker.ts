@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
 import { Aedes, type Client, type ConnectPacket } from 'aedes'
 import { createWebSocketStream, type WebSocket } from 'ws'
 import { companyIn } from './company.ts'
@@ -154,6 +155,20 @@ async function createBroker(world: World): Promise<Aedes> {
   return broker
 }
 
+/**
+ * Since Node 26 a stream hands out what has come piece by piece. The broker asks for the next piece while it still reads a
+ * packet of the last one, and then loses its place. So it gets all that has come at once.
+ */
+export function atOnce(stream: Duplex): Duplex {
+  const read = stream.read.bind(stream)
+  stream.read = () => {
+    const pieces: Buffer[] = []
+    for (let piece = read(); piece; piece = read()) pieces.push(piece)
+    return pieces.length > 0 ? Buffer.concat(pieces) : null
+  }
+  return stream
+}
+
 /** Passes a browser's link on to the broker. */
 export async function acceptLink(
   world: World,
@@ -169,7 +184,7 @@ export async function acceptLink(
   stream.on('error', () => {})
   live.broker ??= createBroker(world)
   const broker = await live.broker
-  broker.handle(stream, request)
+  broker.handle(atOnce(stream), request)
 }
 
 /** Writes to all who listen to a topic. */
