@@ -50,7 +50,7 @@ export async function pressTwice(page: Page, button: Locator, gap: number): Prom
   await button.click()
   const pressed = await page.evaluate(() => performance.timeOrigin + ((window as Watched).pressedAt ?? 0))
   const late = pressed + gap
-  await new Promise(done => setTimeout(done, late - Date.now()))
+  await new Promise(done => setTimeout(done, Math.max(late - Date.now(), 0)))
   const screen = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchEnd', ...touchPoints: Point[]) =>
     // The event carries the time of the touch, since a busy machine may send it later.
