@@ -1,7 +1,8 @@
+import dayjs from 'dayjs'
 import { type Id, isSameId } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
+import { serverTime } from '#/platform/phoneClock'
 import { formatAmount } from '#/rules/amounts'
-import { hasPlanEnded } from '#/rules/driverServices'
 import { Strings } from '#/strings/Strings'
 import type { AssignedSubscription, CommissionValue, SubscriptionPlan } from './subscriptionApis'
 
@@ -37,5 +38,9 @@ export function commissionSentence(plan: SubscriptionPlan, commission: Commissio
   ].join('')
 }
 
-export const isExpired = (plan: SubscriptionPlan, assigned: AssignedSubscription): boolean =>
-  hasLimitedDays(plan) && hasPlanEnded(assigned)
+/** A plan is shown as valid to the end of the day on which it ends. Without an `end_date` it ended long ago. */
+export function isExpired(plan: SubscriptionPlan, { end_date }: AssignedSubscription): boolean {
+  const end = Number(end_date ?? 0) * 1000
+  const now = serverTime()
+  return hasLimitedDays(plan) && now > end && !dayjs(now).isSame(end, 'day')
+}

@@ -29,8 +29,9 @@ const nineToday = new Date(2030, 4, 10, 9).getTime() / 1000
 
 test.each([
   [30, nineToday, new Date(2030, 4, 10, 8, 59), false],
-  [30, nineToday, new Date(2030, 4, 10, 9, 1), true],
-  [30, undefined, new Date(2030, 4, 10), false],
+  [30, nineToday, new Date(2030, 4, 10, 23, 59), false],
+  [30, nineToday, new Date(2030, 4, 11), true],
+  [30, undefined, new Date(2030, 4, 10), true],
   [-1, -1, new Date(2030, 4, 10), false],
   [0, nineToday, new Date(2031, 0, 1), false],
 ])(
