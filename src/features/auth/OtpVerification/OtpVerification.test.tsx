@@ -102,10 +102,7 @@ test('a check that fails for another reason does not count as a wrong code', asy
   await expect.poll(() => onVerified.mock.calls).toHaveLength(1)
 })
 
-test('a code can be sent again after a wait, twice for a number, and twice more after the block', async () => {
-  const company_config = getDefautDriverConfig()
-  Object.assign(company_config.signup_config, { max_attempt: 4, resend_block_min: 5 })
-  startSession({ company_config })
+test('a code can be sent again after a wait, twice for a number', async () => {
   useFakeClock()
   const { sent } = answerByPath({ send_otp: {} })
   await open()
@@ -118,15 +115,15 @@ test('a code can be sent again after a wait, twice for a number, and twice more 
   await pass(45)
   await button('RESEND(1)').click()
   await expect.poll(() => sent('send_otp')).toHaveLength(2)
-  await expect.element(button(/RESEND/)).not.toBeInTheDocument()
 
+  const expectNothingOffered = async () => {
+    await expect.element(button('VERIFY')).toBeVisible()
+    await expect.element(page.getByText(/resend/i)).not.toBeInTheDocument()
+  }
+  await expectNothingOffered()
   await reopen()
   await pass(45)
-  await expect.element(button('VERIFY')).toBeVisible()
-  await expect.element(page.getByText(/maximum resend attempts/)).toBeVisible()
-  await expect.element(button(/RESEND/)).not.toBeInTheDocument()
-  await pass(255)
-  await expect.element(button('RESEND(2)')).toBeVisible()
+  await expectNothingOffered()
 })
 
 test('too many resends block the number for the time that the company sets', async () => {

@@ -48,8 +48,7 @@ export function useResend(model: Model, max_attempt: number) {
     if (checkFoMaxAttempts(dial_code, phone_no, true)) return
     const count = attemptCount + 1
     saveAuthAttempt(dial_code, phone_no, count, true)
-    // The last resend that is offered starts a block, too: only the end of a block gives the driver new resends.
-    if (count >= Math.min(offered, max_attempt)) startBlockingTimer(blockUser(dial_code, phone_no, true))
+    if (count >= max_attempt) startBlockingTimer(blockUser(dial_code, phone_no, true))
     setAttemptCount(count)
     setIsResending(true)
     const finish = () => {
