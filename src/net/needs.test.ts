@@ -4,6 +4,7 @@ import { whenReachable } from '#/platform/reachability'
 import { startSession } from '#/testing/session'
 import {
   askAnew,
+  askOnceMore,
   askOnReturn,
   followNeeds,
   isAnswered,
@@ -97,4 +98,15 @@ test('other questions wait until the clock has been set', async () => {
   askAnew()
   await untilAnswered('settings')
   expect(order).toHaveLength(4)
+})
+
+test('an answer that may have changed is asked for again, but never twice at once', async () => {
+  const ask = vi.fn().mockResolvedValue('areas')
+  follow({ foodAreas: { whom: () => 1, ask } })
+  askOnceMore('foodAreas')
+  await untilAnswered('foodAreas')
+  expect(ask).toHaveBeenCalledTimes(1)
+  askOnceMore('foodAreas')
+  await untilAnswered('foodAreas')
+  expect(ask).toHaveBeenCalledTimes(2)
 })

@@ -115,6 +115,13 @@ export function askAnew(): void {
   look()
 }
 
+/** Asks a question again, because its answer may have changed. If it is being asked just now, that is enough. */
+export function askOnceMore(name: NeedName): void {
+  if (questions.get(name)?.state === 'asked') return
+  questions.delete(name)
+  look()
+}
+
 /**
  * The driver has come back to the application: repeats the questions that have failed, because they may succeed now.
  */

@@ -6,6 +6,7 @@ import type { DeliveryServiceArea } from '#/core/records/food'
 import { useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { useEvents } from '#/jobs/useEvents'
 import { sendUnsentRoads } from '#/live/location/sendRoads'
+import { askOnceMore } from '#/net/needs'
 import { shownArea } from '#/rules/foodAreas'
 
 const cornersOf = (area: DeliveryServiceArea | undefined): Partial<Coordinates>[] =>
@@ -20,6 +21,8 @@ export function useFoodDashboard() {
   const area = useSelector(shownArea)
   const geofences = useMemo(() => cornersOf(area), [area])
 
+  // The company may have given him another area meanwhile.
+  useEffect(() => askOnceMore('foodAreas'), [])
   useEffect(sendUnsentRoads, [])
   useEvents(['MqttConnect'], sendUnsentRoads)
 
