@@ -49,6 +49,23 @@ test.each([
   expect(button('Navigation').elements()).toHaveLength(buttons)
 })
 
+test('a rental under way shows how far it is before a road is found, and its passenger can only be called', async () => {
+  const trip = {
+    trip_id: 51,
+    status: 5,
+    driver_id: 7,
+    is_manual: 1,
+    additional_passenger_info: { dial_code: '+1', phone_number: '5550142' },
+    locations: { dropoff_location: { latitude: 1, longitude: 2, address: 'Harbour' } },
+  }
+  setUp({}, {}, { 'rental/51': { trip } })
+  await mountScreen('RentalOnTrip', RentalOnTrip, { trip: { id: 51 } })
+  await button(/0\.00 km.*0\.00 min/).click()
+  await expect.element(page.getByText('Trip', { exact: true })).toBeVisible()
+  await expect.element(button('Call')).toBeVisible()
+  for (const name of ['CHAT', 'MESSAGE']) expect(button(name).elements()).toEqual([])
+})
+
 test('the driver can write to a rider whose record could not be loaded', async () => {
   setUp(
     {},

@@ -22,7 +22,7 @@ import { TripDetails } from './TripDetails'
 import { TripSummary } from './TripSummary'
 
 type Props = {
-  service: Pick<JobService<TripRecord>, 'type' | 'isMeasured'>
+  service: Pick<JobService<TripRecord>, 'type'>
   control: JobControl
   state: RideState
   /** Shown in the header in place of both addresses, for a ride that was not booked to a place. */
@@ -30,6 +30,8 @@ type Props = {
   canBeSwiped?: boolean
   /** The rider may name no destination. The driver is led to the pickup all the same. */
   canBeOpenEnded?: boolean
+  /** As for `TripSummary`. */
+  isEmptyAtZero?: boolean
   /** Whether the map has the button that brings it back to the driver. */
   hasWayBack?: boolean
   /** The waiting time, in the statuses in which the service shows it. */
@@ -54,6 +56,7 @@ export function RideView({
   unnamedPlace,
   canBeSwiped,
   canBeOpenEnded,
+  isEmptyAtZero,
   hasWayBack,
   counter,
   changes,
@@ -108,7 +111,9 @@ export function RideView({
         </>
       }
       duration={isUnderWay ? 500 : 700}
-      summary={<TripSummary service={service} trip={trip} distance={state.distance} time={state.time} />}
+      summary={
+        <TripSummary trip={trip} distance={state.distance} time={state.time} isEmptyAtZero={isEmptyAtZero} />
+      }
       counter={counter}
       customer={
         <RiderRow

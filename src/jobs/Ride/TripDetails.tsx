@@ -60,13 +60,10 @@ export function TripDetails({
 }: Props) {
   const hidePrice = store.getState().session.company_config?.trip_config.display_ongoing_trip_fare === 'N'
   const { trip_notes, no_of_passenger, trip_luggage } = trip
-  const isManual = Number(trip.is_manual) === 1
-  const price = !isManual && !hidePrice && <PriceRow {...trip} plus={plus} />
-  // A rider whom the driver has picked up on the street has no application in which he could read a message.
-  const hasChat = trip.user && !isManual
+  const price = Number(trip.is_manual) !== 1 && !hidePrice && <PriceRow {...trip} plus={plus} />
   return (
     <>
-      <ContactButtons onChat={hasChat ? () => onChatClicked(trip) : undefined} number={messageNumber} />
+      <ContactButtons onChat={trip.user ? () => onChatClicked(trip) : undefined} number={messageNumber} />
       <TripAddressView
         fromAddress={trip.pickup_location}
         toAddress={trip.dropoff_location}

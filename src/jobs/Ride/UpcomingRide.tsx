@@ -61,7 +61,7 @@ export function UpcomingRide({ scheduled, params, ...start }: Props) {
         address: addressOf(trip.dropoff_location),
       }}
       isNavigable={!isManual}
-      summary={<TripSummary service={scheduled.service} trip={trip} distance={distance} time={time} />}
+      summary={<TripSummary trip={trip} distance={distance} time={time} />}
       counter={
         upcoming.status === STATUS_ARRIVED && (
           <WaitCounter readSeconds={() => secondsUntil(upcoming.startsAt)} />

@@ -31,6 +31,8 @@ function RentalOnTripView({ control, state }: { control: RentalControl; state: R
           // If the rider's record could not be loaded, the driver can still write to him.
           user: isManual || !trip.user_id ? undefined : (trip.user ?? {}),
         },
+        // The passenger of a manual rental can only be called.
+        ...(isManual && { messageNumber: '' }),
         children: !!packageTitle && (
           <InfoRow icon={Images.ic_clock} label={Strings.PackageType} value={packageTitle} />
         ),

@@ -479,13 +479,14 @@ test("a rider's record that could not be loaded is loaded when the link is back"
   await expect.element(button('Call')).toBeVisible()
 })
 
-test('for a passenger from the street without a phone number there are no buttons to call or write', async () => {
+test('a passenger from the street without a phone number can only be reached by a chat', async () => {
   setUp({ trip_status: 5, is_manual: 1 }, {}, { 'auth/user': { user: { first_name: 'Passenger' } } })
   await mountTrip()
   await expect.element(page.getByText('Passenger')).toBeVisible()
   await page.getByRole('button', { expanded: false }).click()
   await expect.element(page.getByText('Trip', { exact: true })).toBeVisible()
-  for (const name of ['Call', 'CHAT', 'MESSAGE']) expect(button(name).elements()).toEqual([])
+  await expect.element(button('CHAT')).toBeVisible()
+  for (const name of ['Call', 'MESSAGE']) expect(button(name).elements()).toEqual([])
 })
 
 test("a rider's record that could not be loaded is loaded at the next step", async () => {

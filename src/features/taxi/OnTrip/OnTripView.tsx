@@ -21,6 +21,7 @@ export function OnTripView({ control, state }: { control: TripControl; state: On
   return (
     <RideView
       canBeSwiped
+      isEmptyAtZero
       hasWayBack
       service={taxiService}
       control={control}
