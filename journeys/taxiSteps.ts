@@ -103,13 +103,16 @@ export async function complete(page: Page): Promise<void> {
 /** Where a thumb may rest on the map of a job while another finger presses. */
 export const THUMB = { x: 200, y: 300 }
 
+/** How far from the screen's edge the middle of the arrow lies. */
+const ARROW = 65
+
 /** Swipes a swipe button, in the direction in which the page is read. Other fingers may rest on the screen. */
 export async function swipe(page: Page, name: string | RegExp, ...resting: Point[]): Promise<void> {
   const rail = page.getByRole('button', { name, disabled: false })
   await readButton(rail)
   const { x, y, width, height } = (await rail.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
   const isRightToLeft = (await page.locator('html').getAttribute('dir')) === 'rtl'
-  const [from, to] = isRightToLeft ? [width - 20, 10] : [20, width - 10]
+  const [from, to] = isRightToLeft ? [width - ARROW, 10] : [ARROW, width - 10]
   const middle = y + height / 2
   const way: [Point, Point] = [
     { x: x + from, y: middle },

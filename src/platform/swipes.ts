@@ -2,6 +2,12 @@ import type { View } from 'react-native'
 import { endPresses } from './taps'
 
 /**
+ * A finger that begins so near to the left or right edge of the screen belongs to the phone, which goes back. So nothing
+ * may be swiped or drawn there. In layout units.
+ */
+export const PHONES_EDGE = 40
+
+/**
  * A finger's movement to the side: where it began and how far it has come. In layout units, measured in the reading
  * direction.
  */

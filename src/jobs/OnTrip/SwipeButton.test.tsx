@@ -1,9 +1,9 @@
 import { View } from 'react-native'
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { phoneSwitches } from '#/platform/phoneSwitches'
 import { HURRY, holdTapsToTheirStart } from '#/platform/taps'
+import type { StringTable } from '#/strings/StringTable'
 import { SwipeButton } from './SwipeButton'
 
 holdTapsToTheirStart()
@@ -90,24 +90,40 @@ test('a key or a screen reader can press it, but not a tap or a key that is held
   expect(onSwipe).toHaveBeenCalledTimes(3)
 })
 
-test('the button has room for the whole time until a booked job begins', async () => {
-  const title = "SWIPE TO LET'S PICK UP IN 01:04:59 HRS"
-  await render(
-    <View style={{ width: 360 }}>
-      <SwipeButton disabled title={title} color="green" onSwipe={vi.fn()} />
-    </View>,
-  )
-  const text = page.getByText(title).element()
-  expect(text.scrollWidth).toBeLessThanOrEqual(text.clientWidth)
-  expect(text.scrollHeight).toBeLessThanOrEqual(text.clientHeight)
-})
+const modules = import.meta.glob<Record<string, StringTable>>(
+  ['/src/strings/EnglishStrings.ts', '/src/strings/tables/*Strings*.ts'],
+  { eager: true },
+)
 
-test('on an iPhone the thumb keeps clear of the edge, where a swipe would go back', async () => {
-  phoneSwitches.system = 'ios'
-  onTestFinished(() => {
-    phoneSwitches.system = undefined
-  })
+test.each([320, 360])(
+  'in a width of %i each language has room for the time until a booked job',
+  async width => {
+    const all = Object.values(modules)
+      .flatMap(module => Object.values(module))
+      .filter(({ let_s_pick }) => let_s_pick)
+      .map(({ btnSwipe, let_s_pick, in: within = 'in' }) =>
+        `${btnSwipe} ${let_s_pick} ${within} 01:04:59 hrs`.toUpperCase(),
+      )
+    const titles = [...new Set(all)]
+    expect(titles.length).toBeGreaterThan(11)
+    await render(
+      <View style={{ width }}>
+        {titles.map(title => (
+          <SwipeButton key={title} disabled title={title} color="green" onSwipe={vi.fn()} />
+        ))}
+      </View>,
+    )
+    const cutOff = () =>
+      titles.filter(title => {
+        const text = page.getByText(title).first().element()
+        return text.scrollWidth > text.clientWidth || text.scrollHeight > text.clientHeight
+      })
+    await expect.poll(cutOff).toEqual([])
+  },
+)
+
+test('the thumb keeps clear of the edge, where a swipe would go back', async () => {
   await render(<SwipeButton title="SWIPE TO ARRIVED" color="green" disabled={false} onSwipe={vi.fn()} />)
   const [rail, thumb] = [control.element(), control.element().lastElementChild]
-  expect(thumb?.getBoundingClientRect().x).toBe(rail.getBoundingClientRect().x + 24)
+  expect(thumb?.getBoundingClientRect().x).toBe(rail.getBoundingClientRect().x + 40)
 })

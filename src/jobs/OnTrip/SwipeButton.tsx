@@ -2,6 +2,7 @@ import { type KeyboardEvent, type MouseEvent, useState } from 'react'
 import {
   Animated,
   I18nManager,
+  type LayoutChangeEvent,
   type NativeTouchEvent,
   PanResponder,
   StyleSheet,
@@ -14,7 +15,7 @@ import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import { device } from '#/platform/device'
+import { PHONES_EDGE } from '#/platform/swipes'
 import { HURRY, isMeant, isTap } from '#/platform/taps'
 import { usePressGuard } from '#/ui/buttons/usePressGuard'
 import { mirrored } from '#/ui/mirrored'
@@ -24,8 +25,8 @@ type Props = { title: string; color: string; disabled: boolean; onSwipe: () => v
 
 const THUMB = SizeScale.size50
 
-/** At the edge of an iPhone a swipe goes back in the application, so the thumb stands this much further in. */
-const EDGE = 24
+/** The width in which the longest titles still have room. */
+const LEAST_WIDTH = 360
 
 /** The share of the track that the driver must swipe before he lets go. */
 const ENOUGH = 0.7
@@ -93,21 +94,26 @@ export function SwipeButton({ title, color, disabled, onSwipe }: Props) {
   const { isGuarded, press } = usePressGuard({ onPress: onSwipe, onDoublePressDelay: HURRY })
   const confirm = useLatest(disabled ? undefined : press)
   const [swipe] = useState(() => createSwipe(confirm))
+  // On a small phone, or one held sideways, long titles need smaller letters.
+  const [isNarrow, setIsNarrow] = useState(false)
+  const onLayout = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+    swipe.measure(layout.width - PHONES_EDGE - THUMB)
+    setIsNarrow(layout.width < LEAST_WIDTH)
+  }
   const keys = { tabIndex: 0, ...pressWithoutFinger(confirm) } as ViewProps
-  const start = device.isIOS ? EDGE : 0
   return (
     <View
       role="button"
       aria-label={title}
       aria-disabled={disabled || isGuarded}
       style={[styles.rail, { backgroundColor: color }, disabled && styles.disabled]}
-      onLayout={({ nativeEvent }) => swipe.measure(nativeEvent.layout.width - start - THUMB)}
+      onLayout={onLayout}
       {...(!disabled && { ...swipe.panHandlers, ...keys })}
     >
-      <Text numberOfLines={2} style={[styles.title, { paddingStart: start + THUMB }]}>
+      <Text numberOfLines={isNarrow ? 3 : 2} style={[styles.title, isNarrow && styles.small]}>
         {title}
       </Text>
-      <Animated.View style={[styles.thumb, { start, transform: [{ translateX: swipe.offset }] }]}>
+      <Animated.View style={[styles.thumb, { transform: [{ translateX: swipe.offset }] }]}>
         <Animated.Image source={Images.ic_RightBlackArriw} style={[styles.arrow, mirrored()]} />
       </Animated.View>
     </View>
@@ -125,14 +131,17 @@ const styles = StyleSheet.create({
   } as ViewStyle,
   disabled: { opacity: 0.5, backgroundColor: Colors.BlackColor500 },
   title: {
+    paddingStart: PHONES_EDGE + THUMB,
     paddingEnd: SizeScale.size12,
     color: Colors.Defaultwhite,
     fontFamily: Fonts.name.medium,
     fontSize: Fonts.size._16px,
     textAlign: 'center',
   },
+  small: { fontSize: Fonts.size._14px },
   thumb: {
     position: 'absolute',
+    start: PHONES_EDGE,
     width: THUMB,
     height: THUMB,
     alignItems: 'center',

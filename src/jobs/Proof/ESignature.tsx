@@ -5,6 +5,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { type SignaturePadRef, SignaturePadView } from '#/platform/SignaturePadView'
+import { PHONES_EDGE } from '#/platform/swipes'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { closeHeader } from '#/ui/screen/backHeader'
@@ -40,7 +41,13 @@ export function ESignature({ route }: { route: { params: RouteParams['ESignature
 }
 
 const styles = StyleSheet.create({
-  frame: { flex: 1, margin: SizeScale.size16, borderWidth: 1, borderColor: Colors.BlackColor500 },
+  frame: {
+    flex: 1,
+    marginVertical: SizeScale.size16,
+    marginHorizontal: PHONES_EDGE,
+    borderWidth: 1,
+    borderColor: Colors.BlackColor500,
+  },
   buttons: { flexDirection: 'row', gap: SizeScale.size16, padding: SizeScale.size16, paddingTop: 0 },
   button: { flex: 1 },
 })
