@@ -2,6 +2,7 @@ import type { Page } from 'playwright'
 import { confirmCash, handOver, pictureIn, proveByPhoto, sign, tab, takePhoto } from './deliverySteps'
 import { type Desk, expect, journey } from './journey'
 import { holdCalls } from './lostReply'
+import { losePhoto } from './photoSteps'
 import { cargo, parcel } from './services'
 import { button, dismissToast, pressNotice, toast } from './steps'
 import { expectTrips, shortTrip, unfold, waitUntilCounted } from './taxiSteps'
@@ -107,6 +108,29 @@ journey(
     await expect(offlineButton(page)).toBeVisible()
   },
 )
+
+for (const service of [parcel, cargo])
+  journey(
+    `${service.name}: each handover is proved, though the phone loses the page and the browser at its camera`,
+    async ({ page, desk }) => {
+      await service.startWork(page, desk)
+      await service.request(desk)
+      await service.accept(page)
+      await button(page, 'ARRIVED').click()
+      for (const step of [`${service.name.toUpperCase()} RECEIVED`, 'COMPLETE']) {
+        const openProof = async () => {
+          await button(page, step).click()
+          if (service === parcel && step === 'COMPLETE') await confirmCash(page)
+        }
+        await openProof()
+        await sign(page)
+        await losePhoto(page, button(page, 'Upload Image'), openProof)
+        await expect(pictureIn(page, 'Upload Signature')).toBeAttached()
+        await handOver(page)
+      }
+      await expect(service.shows.doneButton(page)).toBeVisible()
+    },
+  )
 
 for (const [service, notice] of [
   [parcel, 'User has cancelled the delivery.'],

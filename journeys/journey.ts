@@ -113,7 +113,7 @@ function followRoutes(page: Page): ReadonlySet<string> {
 }
 
 type Owner = {
-  browser: Browser
+  browser: Pick<Browser, 'newContext'>
   steps: ReturnType<typeof followSteps>
   world: string
   address: string
@@ -121,7 +121,7 @@ type Owner = {
   isDrawn: boolean
 }
 
-async function newPhone({
+export async function newPhone({
   browser,
   steps,
   world,

@@ -22,12 +22,65 @@ export async function pickPhoto(page: Page, opener: Locator, photo?: Buffer): Pr
   await expect(button(page, 'Camera')).toBeHidden()
 }
 
-/** Loses the page as the camera opens. At the next photo the application tells the driver so. */
-export async function losePhoto(page: Page, opener: Locator): Promise<void> {
+/**
+ * Runs in the page: lets the application store all that it has begun to. Its writes take the same way as the rounds here,
+ * and begin before them.
+ */
+async function letItStore(): Promise<void> {
+  const request = indexedDB.open('sealed-storage')
+  await new Promise(done => Object.assign(request, { onsuccess: done }))
+  // The application gathers changes for a tenth of a second.
+  await new Promise(done => setTimeout(done, 200))
+  for (let round = 0; round < 20; round++) {
+    await crypto.subtle.digest('SHA-256', new Uint8Array(100_000))
+    const transaction = request.result.transaction('entries', 'readwrite')
+    transaction.objectStore('entries').count()
+    await new Promise(done => Object.assign(transaction, { oncomplete: done }))
+  }
+  request.result.close()
+}
+
+/** Opens the camera, and stays there until the application has stored what it keeps. */
+export async function stayAtCamera(page: Page, opener: Locator): Promise<void> {
   await openCamera(page, opener)
-  await page.reload()
+  await page.evaluate(letItStore)
+}
+
+/**
+ * The phone ends the whole browser, and the driver opens the application anew. Its page can do nothing at its end, and its
+ * tab's notes are gone.
+ */
+export async function endBrowser(page: Page): Promise<void> {
+  await page.evaluate(() =>
+    addEventListener(
+      'pagehide',
+      event => {
+        event.stopImmediatePropagation()
+        sessionStorage.clear()
+      },
+      true,
+    ),
+  )
+  await page.goto('/')
+}
+
+/** At the next photo the application tells the driver that the last one was lost, and what he can do. */
+export async function expectHint(page: Page, opener: Locator): Promise<void> {
   await opener.click()
   await expect(page.getByText('Your phone closed this page to open the camera')).toBeVisible()
   await button(page, 'CANCEL').click()
   await expect(button(page, 'Camera')).toBeHidden()
+}
+
+/**
+ * Loses the photo as the camera opens: first the phone ends the page, then the whole browser. `comeBack` leads the driver
+ * from the start of the application to the opener, unless that shows by itself.
+ */
+export async function losePhoto(page: Page, opener: Locator, comeBack?: () => Promise<void>): Promise<void> {
+  for (const end of [() => page.reload(), () => endBrowser(page)]) {
+    await stayAtCamera(page, opener)
+    await end()
+    await comeBack?.()
+    await expectHint(page, opener)
+  }
 }

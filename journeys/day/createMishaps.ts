@@ -2,7 +2,7 @@ import { pictureIn, sign } from '../deliverySteps'
 import { expect } from '../journey'
 import { enterDeadSpot, loseNextReply } from '../lostReply'
 import { setClock } from '../phoneSteps'
-import { openCamera } from '../photoSteps'
+import { stayAtCamera } from '../photoSteps'
 import { button } from '../steps'
 import type { Entry } from './books'
 import type { Customers } from './createCustomers'
@@ -60,6 +60,23 @@ export function createMishaps(
     await view.comeBack(entry, moment)
   }
 
+  /**
+   * The phone ends the page, or the whole browser, while the camera is open. What the driver had gathered before is there
+   * again.
+   */
+  const loseAtCamera = (end: () => Promise<void>) => async (entry: Entry, moment: Moment) => {
+    const { sign: ownSign, openProof } = steps[entry.job.kind][moment]
+    await openProof?.(page, entry.job)
+    await sign(page)
+    await stayAtCamera(page, button(page, 'Upload Image'))
+    await end()
+    await view.comeBack(entry, moment)
+    await openProof?.(page, entry.job)
+    await expect(pictureIn(page, 'Upload Signature')).toBeAttached()
+    await button(page, 'Back').click()
+    await expect(ownSign(page)).toBeVisible()
+  }
+
   /** The driver's work puts him online for its own service, and his home leads him to it. */
   async function signInAgain(entry: Entry, moment: Moment): Promise<void> {
     await shift.signInAgain(entry.job.kind)
@@ -106,18 +123,8 @@ export function createMishaps(
       await setClock(page, entry.job.clock)
       await reopen(entry, moment)
     },
-    /** The phone ends the page as its camera opens. What the driver had gathered before is there again. */
-    async 'page lost at the camera'(entry, moment) {
-      const { sign: ownSign, openProof } = steps[entry.job.kind][moment]
-      await openProof?.(page, entry.job)
-      await sign(page)
-      await openCamera(page, button(page, 'Upload Image'))
-      await reload(entry, moment)
-      await openProof?.(page, entry.job)
-      await expect(pictureIn(page, 'Upload Signature')).toBeAttached()
-      await button(page, 'Back').click()
-      await expect(ownSign(page)).toBeVisible()
-    },
+    'page lost at the camera': loseAtCamera(phone.reload),
+    'browser lost at the camera': loseAtCamera(phone.endBrowser),
     async 'another destination'({ id, job }) {
       // Some houses away from the first destination.
       const to = job.road.to.replace(/\d\d /, '30 ')

@@ -4,6 +4,7 @@ import { rowOf } from '../accountSteps'
 import { type Desk, expect } from '../journey'
 import { loseNetwork } from '../lostReply'
 import { setClock } from '../phoneSteps'
+import { endBrowser } from '../photoSteps'
 import { endSession } from '../signedIn'
 import { fallAsleep } from '../sleepingBrowser'
 import { closeApplication } from '../steps'
@@ -68,6 +69,11 @@ export function createPhone({ page, desk, self, tell }: Stage) {
     async reload(): Promise<void> {
       link.leave()
       await page.reload()
+    },
+
+    async endBrowser(): Promise<void> {
+      link.leave()
+      await endBrowser(page)
     },
 
     async close(): Promise<void> {

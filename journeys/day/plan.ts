@@ -10,6 +10,9 @@ export type Kind = (typeof kinds)[number]
 export const moments = ['asked', 'accepted', 'arrived', 'aboard', 'ended'] as const
 export type Moment = (typeof moments)[number]
 
+/** What the phone may end for want of memory while its camera is open. */
+const atCamera = ['page lost at the camera', 'browser lost at the camera'] as const
+
 /** What bars the driver from more work, but not from finishing what he has in hand. */
 const accountBars = ['over his limit', 'plan ended'] as const
 const ofOnePage = [
@@ -33,7 +36,7 @@ const bars = ['outside the area', ...accountBars] as const
 
 /** What happens to the driver before a step of his job, or to the reply to that step. */
 export type Mishap =
-  (typeof ofAnyPage)[number] | (typeof bars)[number] | 'page lost at the camera' | 'another destination'
+  (typeof ofAnyPage)[number] | (typeof bars)[number] | (typeof atCamera)[number] | 'another destination'
 
 /** What the driver has before him as a request rings. */
 const diversions = ['the side menu', 'a question', 'his wallet', 'his bookings'] as const
@@ -244,7 +247,7 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly
   }
   const isProved = kind === 'parcel' || kind === 'cargo'
   if (isProved && job.proof === 'photo' && below(2))
-    job.mishaps.push({ at: pick(['arrived', 'aboard']), what: 'page lost at the camera' })
+    job.mishaps.push({ at: pick(['arrived', 'aboard']), what: pick(atCamera) })
   if (kind === 'taxi' && below(3) === 0) job.mishaps.push({ at: 'aboard', what: 'another destination' })
   if (below(2)) job.diversion = pick(diversions)
   return fate.end === 'completed' && below(8) === 0 ? withDeadSpot(job, 'short') : job

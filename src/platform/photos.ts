@@ -1,5 +1,4 @@
 import { randomId } from './randomId'
-import { readTabNote, writeTabNote } from './tabNotes'
 
 /** A photo to be shown and uploaded. It is plain data, so the store can keep it. */
 export type PickedImage = { uri: string; fileName: string; base64: string }
@@ -21,11 +20,12 @@ function withoutNotes(jpeg: string): string {
 }
 
 /** Draws the picture again as a small JPEG in Base64. That drops its metadata, such as where it was taken. */
-function asJpeg(picture: ImageBitmap, longestSide: number): string {
-  const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
+function asJpeg(picture: HTMLImageElement, longestSide: number): string {
+  const { naturalWidth: width, naturalHeight: height } = picture
+  const scale = Math.min(1, longestSide / Math.max(width, height))
   const canvas = document.createElement('canvas')
-  canvas.width = Math.max(1, Math.round(picture.width * scale))
-  canvas.height = Math.max(1, Math.round(picture.height * scale))
+  canvas.width = Math.max(1, Math.round(width * scale))
+  canvas.height = Math.max(1, Math.round(height * scale))
   const context = canvas.getContext('2d')
   if (!context) throw new Error('The phone has no memory left for the photo')
   // Without a white ground, transparent parts would turn black.
@@ -44,30 +44,26 @@ export const photoOf = ({ fileName, base64 }: Pick<PickedImage, 'fileName' | 'ba
   base64,
 })
 
-/** Reads a picture file as a small upright JPEG. Rejects if the file is not a picture. */
+/**
+ * Reads a picture file as a small upright JPEG. Rejects if the file is not a picture.
+ *
+ * All browsers draw an image element upright. They read a large file only at about the size at which it is drawn, so do
+ * not call the element's `decode`, which needs memory for the full size.
+ */
 export async function readPhoto(file: Blob): Promise<PickedImage> {
-  const picture = await createImageBitmap(file, { imageOrientation: 'from-image' })
+  const picture = new Image()
+  const address = URL.createObjectURL(file)
   try {
+    await new Promise((resolve, reject) => {
+      Object.assign(picture, { onload: resolve, onerror: reject, src: address })
+    })
     // A random name: cameras give every photo the same one, so two drivers who upload in the same second would overwrite
     // each other's photo.
     return photoOf({ fileName: `${randomId()}.jpg`, base64: asJpeg(picture, LONGEST_SIDE) })
   } finally {
-    picture.close()
+    URL.revokeObjectURL(address)
   }
 }
-
-/**
- * Kept while the camera is open. If it is still there at the next start, the phone was short of memory and ended the
- * page.
- */
-const CAMERA_NOTE = 'camera'
-let hasEndedPage = readTabNote(CAMERA_NOTE) !== null
-
-/**
- * Whether the phone ended the page while the camera was open, so that the photo was lost. The next photo would be lost
- * too.
- */
-export const losesCameraPhotos = (): boolean => hasEndedPage
 
 /**
  * Opens the given camera, or else the gallery. Resolves with `undefined` if the driver cancels. The browser allows it
@@ -82,14 +78,9 @@ export function choosePhoto(camera?: CameraType): Promise<File | undefined> {
   if (camera) input.setAttribute('capture', camera === 'front' ? 'user' : 'environment')
   // The input must be part of the page: Safari may otherwise drop it while the camera is open.
   document.body.append(input)
-  if (camera) writeTabNote(CAMERA_NOTE, camera)
   return new Promise(resolve => {
     for (const event of ['change', 'cancel'])
       input.addEventListener(event, () => {
-        if (camera) {
-          hasEndedPage = false
-          writeTabNote(CAMERA_NOTE, null)
-        }
         resolve(input.files?.[0])
         input.remove()
       })

@@ -182,6 +182,8 @@ export type SessionRecord = {
   language_id?: string
   /** The driver has confirmed the notice that his position is also read in the background. */
   isPermissionAsked?: boolean
+  /** The camera is open, or the phone has ended the page while it was, and no photo has come from it since. */
+  losesCameraPhotos?: boolean
   /** The driver's phone number is registered with the service that hides it from riders. */
   is_engage_registered?: boolean
   /** Version of the database of online hours. */

@@ -26,6 +26,28 @@ test.each([
   for (const key of keys) expect(keptEntry(key, 'texts')).toEqual({ lastName: `of ${key}` })
 })
 
+const MINUTE = 60_000
+
+test.each([
+  ['a form that was left at the camera', { isAtCamera: true }, {}, 29, ['a', 'b']],
+  ['but not half an hour later,', { isAtCamera: true }, {}, 31, []],
+  ['any form, if the phone has lost photos before,', {}, { losesCameraPhotos: true }, 29, ['a', 'b']],
+  ['no other form', {}, {}, 0, []],
+])('after the whole browser has ended, %s comes back', async (_, entries, top, minutes, keys) => {
+  const [lower, upper] = [form('a'), form('b')]
+  const at = Date.now() - minutes * MINUTE
+  await writeSealed(ENTRY, {
+    ...upper,
+    ...top,
+    at,
+    entries: { ...upper.entries, ...entries },
+    beneath: [lower],
+  })
+  writeTabNote('form', null)
+  await restoreForm()
+  expect(formsToReopen().map(({ key }) => key)).toEqual(keys)
+})
+
 test('a phone that goes back to the first build still restores the top form', async () => {
   for (const key of ['a', 'b']) {
     openForm({ key, name: 'EditProfile' })

@@ -4,7 +4,9 @@ import { readTabNote, writeTabNote } from '#/platform/tabNotes'
 import { store } from './store'
 
 // A phone that is short of memory may end the page whenever the driver opens the camera. So the form that he is filling
-// in is kept on the phone until he leaves it, together with the forms beneath it, and the same tab opens them again.
+// in is kept on the phone until he leaves it, together with the forms beneath it, and the same tab opens them again. The
+// phone may even end the whole browser, and with it the tab. So a form that was left at the camera opens in any tab for a
+// while.
 // Photos have an entry of their own, so that they are not written again with each letter that he types. Earlier builds
 // know only one form, and a phone may go back to such a build. So the top form is kept as they expect it, and they
 // ignore those beneath.
@@ -17,6 +19,9 @@ const TAB_NOTE = 'form'
 /** Milliseconds after which kept forms are not opened again. */
 const ONE_SITTING = 12 * 3_600_000
 
+/** Milliseconds for which a form that was left at the camera opens without the tab's note. */
+const CAMERA_TIME = 30 * 60_000
+
 /** Milliseconds for which a typed password is kept. After that, somebody else may have the phone. */
 const PASSWORD_STAYS = 10 * 60_000
 
@@ -25,7 +30,11 @@ export type FormRoute = { key: string; name: string; params?: object }
 
 type KeptForm = { route: FormRoute; isSignedIn: boolean; at: number; entries: Record<string, unknown> }
 
-type TopForm = KeptForm & { beneath?: readonly KeptForm[] }
+type TopForm = KeptForm & {
+  beneath?: readonly KeptForm[]
+  /** Whether the phone has lost a photo. Then the driver takes the next ones with its own camera app, outside the browser. */
+  losesCameraPhotos?: boolean
+}
 
 type KeptPhoto = { fileName: string; base64: string }
 type KeptPhotos = Partial<Record<string, KeptPhoto>>
@@ -52,7 +61,8 @@ function save(): void {
   queueMicrotask(() => {
     isGathering = false
     const top = forms.at(-1)
-    write(ENTRY, top ? ({ ...top, beneath: forms.slice(0, -1) } satisfies TopForm) : null)
+    const { losesCameraPhotos } = store.getState().session
+    write(ENTRY, top ? ({ ...top, beneath: forms.slice(0, -1), losesCameraPhotos } satisfies TopForm) : null)
   })
 }
 
@@ -72,6 +82,9 @@ export function forgetForm(): void {
 
 const isWithin = (time: number, { at }: KeptForm) => Math.abs(Date.now() - at) <= time
 
+const isLeftAtCamera = (form: TopForm) =>
+  (!!form.entries.isAtCamera || !!form.losesCameraPhotos) && isWithin(CAMERA_TIME, form)
+
 /** Drops a typed password that is too old to be restored. */
 function withoutOldPassword(form: KeptForm): KeptForm {
   const { password, ...texts } = Object(form.entries.texts)
@@ -88,9 +101,9 @@ export async function restoreForm(): Promise<void> {
   if (!kept && !photos) return
   const all = [kept ?? []].flat().flatMap(({ beneath = [], ...form }: TopForm) => [...beneath, form])
   const top = all.at(-1)
-  const isOurs = top?.route.key === readTabNote(TAB_NOTE)
+  const isOurs = top && (top.route.key === readTabNote(TAB_NOTE) || isLeftAtCamera(top))
   if (photos) pictures = photos
-  setForms(top && isOurs && isWithin(ONE_SITTING, top) ? all.map(withoutOldPassword) : [])
+  setForms(isOurs && isWithin(ONE_SITTING, top) ? all.map(withoutOldPassword) : [])
   isWaiting = forms.length > 0
 }
 

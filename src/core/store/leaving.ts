@@ -9,7 +9,7 @@ type Key = keyof SessionRecord | keyof TripSlice
 // biome-ignore format: a line a topic
 const OF_PHONE: readonly Key[] = [
   'last_driver_id', 'fcmToken', 'deviceInfo', 'db_version', 'clockAhead', 'current_location', 'good_location',
-  'language', 'language_id', 'default_country', 'isPermissionAsked',
+  'language', 'language_id', 'default_country', 'isPermissionAsked', 'losesCameraPhotos',
   'walkthrough_homeSelection', 'walkthrough_online', 'walkthrough_schedule', 'walkthrough_manualRide',
   // Data of the company, the same for all its drivers.
   'company_config', 'opearation_region', 'secondary_company_currency', 'queueList', 'zone_models',

@@ -1,8 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { store } from '#/core/store/store'
 import { phoneSwitches } from '#/platform/phoneSwitches'
 import { hasUnsaved } from '#/platform/unsaved'
+import { startSession } from '#/testing/session'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { PhotoPicker } from './PhotoPicker'
 
@@ -42,28 +44,56 @@ test.each([
   await expect.poll(() => onAway.mock.calls).toEqual(heard)
 })
 
-test('while the camera is open, and until its photo is kept, something is unsaved', async () => {
-  const photo = await new Promise<Blob | null>(done => document.createElement('canvas').toBlob(done))
-  let camera: HTMLInputElement | undefined
-  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
-    camera = this
+/**
+ * Opens the camera or the gallery. The function that this gives leads the driver back, with a photo or without.
+ */
+async function leaveFor(name: string, onFileSelect: () => void | Promise<void> = () => {}) {
+  const picture = await new Promise<Blob | null>(done => document.createElement('canvas').toBlob(done))
+  const opened = new Promise<HTMLInputElement>(done => {
+    vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
+      done(this)
+    })
   })
-  let keep = () => {}
-  const onFileSelect = vi.fn(() => new Promise<void>(done => (keep = done)))
   await render(<BottomAlertDialog onRef={BottomAlertDialog.register} />)
   PhotoPicker({ onFileSelect })
-  expect(hasUnsaved()).toBe(false)
-  await page.getByRole('button', { name: 'Camera' }).click()
-  expect(hasUnsaved()).toBe(true)
+  await page.getByRole('button', { name }).click()
+  const field = await opened
+  return function comeBack(hasPhoto: boolean): void {
+    const files = new DataTransfer()
+    if (hasPhoto && picture) files.items.add(new File([picture], 'image.png'))
+    field.files = files.files
+    field.dispatchEvent(new Event(hasPhoto ? 'change' : 'cancel'))
+  }
+}
 
-  const files = new DataTransfer()
-  files.items.add(new File([photo ?? ''], 'image.png', { type: 'image/png' }))
-  Object.assign(camera ?? {}, { files: files.files })
-  camera?.dispatchEvent(new Event('change'))
+test('from the opened camera until its photo is kept, something is unsaved', async () => {
+  let keep = () => {}
+  const onFileSelect = vi.fn(() => new Promise<void>(done => (keep = done)))
+  expect(hasUnsaved()).toBe(false)
+  const comeBack = await leaveFor('Camera', onFileSelect)
+  expect(hasUnsaved()).toBe(true)
+  comeBack(true)
   await expect.poll(() => onFileSelect.mock.calls.length).toBe(1)
   expect(hasUnsaved()).toBe(true)
   keep()
   await expect.poll(hasUnsaved).toBe(false)
+})
+
+test.each([
+  ['Camera', 'a photo', false, false],
+  ['Camera', 'no photo', false, false],
+  ['Camera', 'a photo', true, false],
+  ['Camera', 'no photo', true, true],
+  ['Gallery', 'a photo', true, true],
+])('%s with %s: from "loses photos: %s" to "%s"', async (name, brought, before, after) => {
+  startSession({ losesCameraPhotos: before })
+  const losesPhotos = () => store.getState().session.losesCameraPhotos
+  const comeBack = await leaveFor(name)
+  // The phone may end the page now.
+  expect(losesPhotos()).toBe(before || name === 'Camera')
+  comeBack(brought === 'a photo')
+  await expect.poll(hasUnsaved).toBe(false)
+  expect(losesPhotos()).toBe(after)
 })
 
 test('the camera does not open if the driver has refused it', async () => {

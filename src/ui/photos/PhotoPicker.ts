@@ -1,11 +1,6 @@
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import {
-  type CameraType,
-  choosePhoto,
-  losesCameraPhotos,
-  type PickedImage,
-  readPhoto,
-} from '#/platform/photos'
+import { setSessionField, store } from '#/core/store/store'
+import { type CameraType, choosePhoto, type PickedImage, readPhoto } from '#/platform/photos'
 import { noteUnsaved } from '#/platform/unsaved'
 import { Strings } from '#/strings/Strings'
 import { showActionSheet } from '#/ui/choices/ActionSheet'
@@ -31,6 +26,10 @@ type Options = {
 const CAMERA = 1
 const GALLERY = 2
 
+const losesCameraPhotos = () => store.getState().session.losesCameraPhotos === true
+
+const noteLoss = (isLost: boolean) => store.dispatch(setSessionField('losesCameraPhotos', isLost))
+
 /**
  * Lets the driver take a photo or choose one from the gallery. `onFileSelect` gets it as a small upright picture. If he
  * cancels, nothing happens.
@@ -48,8 +47,12 @@ export function PhotoPicker({
   async function pick(camera?: CameraType) {
     const end = noteUnsaved()
     onAway?.(true)
+    const hasLost = losesCameraPhotos()
+    // A page that the phone ends can note nothing any more. So the photo counts as lost until the driver is back.
+    if (camera) noteLoss(true)
     try {
       const file = await choosePhoto(camera)
+      if (camera) noteLoss(!file && hasLost)
       if (file) await readPhoto(file).then(onFileSelect, () => showErrorToast(Strings.photo_not_readable))
     } finally {
       end()
