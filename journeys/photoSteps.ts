@@ -8,6 +8,38 @@ const smallPhoto = () =>
     .jpeg()
     .toBuffer()
 
+/** A noisy photo of twelve megapixels that is stored on its side. By its EXIF mark the black edge is the top. */
+export async function cameraPhoto(): Promise<Buffer> {
+  const strip = await sharp({
+    create: {
+      width: 3600,
+      height: 100,
+      channels: 3,
+      background: 'grey',
+      noise: { type: 'gaussian', mean: 160, sigma: 70 },
+    },
+  })
+    .extend({ left: 400, background: 'black' })
+    .jpeg()
+    .toBuffer()
+  return sharp(strip)
+    .extend({ bottom: 2900, extendWith: 'repeat' })
+    .withMetadata({ orientation: 6 })
+    .withExifMerge({ IFD3: { GPSLatitudeRef: 'N', GPSLatitude: '51/1 30/1 0/1' } })
+    .jpeg({ optimiseCoding: false })
+    .toBuffer()
+}
+
+/** The application has made such a photo upright and small, and has removed where it was taken. */
+export async function expectUpright(photo: Buffer): Promise<void> {
+  const { format, width, height, exif, icc } = await sharp(photo).metadata()
+  expect({ format, exif, icc, ratio: (width / height).toFixed(2) }).toEqual({ format: 'jpeg', ratio: '0.75' })
+  expect(height).toBeLessThanOrEqual(2048)
+  expect(photo.length).toBeLessThan(500_000)
+  const pixels = await sharp(photo).greyscale().raw().toBuffer()
+  expect(Math.max(...pixels.subarray(0, width))).toBeLessThan(30)
+}
+
 /** Presses what opens the photo picker, and chooses the camera. */
 export async function openCamera(page: Page, opener: Locator): Promise<FileChooser> {
   await opener.click()

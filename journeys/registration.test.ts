@@ -1,10 +1,9 @@
 import { AwsClient } from 'aws4fetch'
 import type { Locator, Page } from 'playwright'
-import sharp from 'sharp'
 import { readBuildSettings } from '../scripts/buildSettings'
 import { type Desk, expect, journey, PATIENCE } from './journey'
 import { loseReply } from './lostReply'
-import { losePhoto, pickPhoto } from './photoSteps'
+import { cameraPhoto, expectUpright, losePhoto, pickPhoto } from './photoSteps'
 import { button, enterCode, enterNumber, enterPassword, openFirstTime, toast } from './steps'
 import { offlineButton, onlineButton } from './workSteps'
 
@@ -111,28 +110,6 @@ async function slowDown(page: Page, uploadThroughput: number): Promise<() => Pro
   const rest = { offline: false, latency: 0, downloadThroughput: -1 }
   await line.send('Network.emulateNetworkConditions', { ...rest, uploadThroughput })
   return () => line.detach()
-}
-
-/** A noisy photo of twelve megapixels that is stored on its side. By its EXIF mark the black edge is the top. */
-async function cameraPhoto(): Promise<Buffer> {
-  const strip = await sharp({
-    create: {
-      width: 3600,
-      height: 100,
-      channels: 3,
-      background: 'grey',
-      noise: { type: 'gaussian', mean: 160, sigma: 70 },
-    },
-  })
-    .extend({ left: 400, background: 'black' })
-    .jpeg()
-    .toBuffer()
-  return sharp(strip)
-    .extend({ bottom: 2900, extendWith: 'repeat' })
-    .withMetadata({ orientation: 6 })
-    .withExifMerge({ IFD3: { GPSLatitudeRef: 'N', GPSLatitude: '51/1 30/1 0/1' } })
-    .jpeg({ optimiseCoding: false })
-    .toBuffer()
 }
 
 journey(
@@ -258,15 +235,7 @@ journey(
     })
 
     const stored = await (await phone.request.get(dossier.Photo.href)).body()
-    const { format, width, height, exif, icc } = await sharp(stored).metadata()
-    expect({ format, exif, icc, ratio: (width / height).toFixed(2) }).toEqual({
-      format: 'jpeg',
-      ratio: '0.75',
-    })
-    expect(height).toBeLessThanOrEqual(2048)
-    expect(stored.length).toBeLessThan(500_000)
-    const pixels = await sharp(stored).greyscale().raw().toBuffer()
-    expect(Math.max(...pixels.subarray(0, width))).toBeLessThan(30)
+    await expectUpright(stored)
 
     await desk.do('let-in')
     await enterNumber(page, { ...(await desk.driver('ready')), phone_number: PHONE })

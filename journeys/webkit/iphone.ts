@@ -138,6 +138,12 @@ function growOld(): void {
   )
   const iterators = Object.getPrototypeOf(Object.getPrototypeOf([].values()))
   without(iterators, 'map filter take drop flatMap reduce toArray forEach some every find')
+  // The word for upright pictures is unknown there, and an unknown word fails.
+  const { createImageBitmap: create } = globalThis
+  globalThis.createImageBitmap = async (...args: unknown[]) => {
+    if (args.some(each => Object(each).imageOrientation === 'from-image')) throw new TypeError('Type error')
+    return Reflect.apply(create, globalThis, args)
+  }
   delete (ReadableStream.prototype as Partial<ReadableStream>)[Symbol.asyncIterator]
   without(page.Document?.prototype, 'startViewTransition')
   without(page.Element?.prototype, 'checkVisibility getHTML setHTMLUnsafe')

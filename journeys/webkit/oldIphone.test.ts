@@ -1,5 +1,6 @@
 import { expect, journey } from '../journey'
-import { signIn } from '../steps'
+import { cameraPhoto, expectUpright, pickPhoto } from '../photoSteps'
+import { button, openFirstTime, signIn } from '../steps'
 import { accept, shortTrip, untilLinked } from '../taxiSteps'
 import { goOnline, offlineButton } from '../workSteps'
 import { takeWebKit } from './takeWebKit'
@@ -21,3 +22,12 @@ journey(
     await accept(page)
   },
 )
+
+journey('a photo that was taken on an iPhone with iOS 16.4 stands upright', async ({ page }) => {
+  await openFirstTime(page)
+  await button(page, 'REGISTER').click()
+  await pickPhoto(page, button(page, 'Profile photo'), await cameraPhoto())
+  const photo = button(page, 'Profile photo').locator('img[src^="data:image/jpeg"]')
+  const source = await photo.evaluate(picture => (picture as HTMLImageElement).src)
+  await expectUpright(Buffer.from(source.replace(/.*,/, ''), 'base64'))
+})
