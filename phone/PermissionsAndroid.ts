@@ -45,7 +45,8 @@ const position: Gate = {
       navigator.geolocation.getCurrentPosition(
         () => settle(true),
         ({ code, PERMISSION_DENIED }) => settle(code !== PERMISSION_DENIED),
-        { maximumAge: Number.POSITIVE_INFINITY, timeout: 1 },
+        // Without high accuracy, a browser may give a rough position from then on.
+        { enableHighAccuracy: true, maximumAge: Number.POSITIVE_INFINITY, timeout: 1 },
       )
     }),
   async state() {

@@ -17,11 +17,16 @@ type Car = {
   left: number
 }
 
+/** Metres by which a phone in the open may be wrong. */
+const GOOD = 5
+
 /** The phone lies in the car. The car's position follows from the road, the speed and the clock. */
 export const phoneIn = perWorld(() => ({
   car: { path: [town], speed: 0, left: 0 } as Car,
   isLocated: true,
   isFeigned: false,
+  /** By how many metres the phone's positions may be wrong: hundreds under a roof. */
+  accuracy: GOOD,
   /** The car as it stands outside the region, if the driver who works there was the last to sign in. */
   leftAbroad: undefined as Car | undefined,
 }))
@@ -42,6 +47,14 @@ export function positionOf({ path, speed, left }: Car, now = Date.now()): Place 
     metres -= length
   }
   return { ...(path.at(-1) ?? town), speed: 0 }
+}
+
+/** Where the phone takes itself to be: the car's place, or half as far from it as the phone may be wrong. */
+function readingOf({ car, accuracy }: { car: Car; accuracy: number }) {
+  const { speed, ...place } = positionOf(car)
+  const [east, north] = pointAt(place)
+  const error = accuracy > GOOD ? accuracy / 2 : 0
+  return { ...(error ? placeAt([east, north + error]) : place), speed, accuracy }
 }
 
 /** Sends the car along the streets, through the places in their order. */
@@ -105,11 +118,14 @@ export const carActions: DeskAction[] = [
     fields: world => ({
       on: phoneIn(world).isLocated ? 'Y' : 'N',
       feigned: phoneIn(world).isFeigned ? 'Y' : 'N',
+      accuracy: phoneIn(world).accuracy,
     }),
-    run(world, { on, feigned }) {
+    labels: { accuracy: 'metres by which it may be wrong' },
+    run(world, { on, feigned, accuracy }) {
       const phone = phoneIn(world)
       phone.isLocated = on === 'Y'
       phone.isFeigned = feigned === 'Y'
+      phone.accuracy = Number(accuracy) || GOOD
     },
   },
 ]
@@ -122,9 +138,9 @@ export const carRoutes: Route[] = [
     // This call comes every second, and would fill the desk's log.
     writesLog: true,
     answer(world) {
-      const { car, isLocated, isFeigned } = phoneIn(world)
-      if (!isLocated) return problem(503, 'The position service is switched off')
-      return plain({ ...positionOf(car), accuracy: 5, isMock: isFeigned })
+      const phone = phoneIn(world)
+      if (!phone.isLocated) return problem(503, 'The position service is switched off')
+      return plain({ ...readingOf(phone), isMock: phone.isFeigned })
     },
   },
 ]

@@ -20,6 +20,10 @@ export const device = {
   get lacksHomeScreen(): boolean {
     return device.isIOS && 'standalone' in navigator && !navigator.standalone
   },
+  /** The application has a window of its own, without the browser's address bar. */
+  get isInstalled(): boolean {
+    return matchMedia('(display-mode: standalone)').matches
+  },
   get isAndroid(): boolean {
     return device.os === 'android'
   },

@@ -13,12 +13,13 @@ const car = { latitude: 30, longitude: -40, speed: 12, accuracy: 5, isMock: fals
 async function openPage(settings?: string) {
   const address = new URL('./position.ts', import.meta.url).href
   const { module, page, close } = await openTestPage<typeof import('./position')>(address, settings)
-  return { service: module.positionService, page, navigator: page.navigator, close }
+  return { ...module, service: module.positionService, page, navigator: page.navigator, close }
 }
 
 afterEach(() => {
   vi.restoreAllMocks()
   vi.useRealTimers()
+  localStorage.clear()
 })
 
 test('reads and follows the position that the browser gives', async () => {
@@ -134,5 +135,48 @@ test('beside the local back end, the position is that of the car that it drives'
   await waitFor(() => expect(onPosition).toHaveBeenCalledWith(car))
   expect(onLoss).toHaveBeenCalledOnce()
   stop()
+  close()
+})
+
+test.each([
+  { what: 'its positions get precise', found: [2000, 30], after: 0, answer: 30, isProof: true },
+  { what: 'it only gives rough ones', found: [2000, 1000], after: 30_000, answer: undefined, isProof: false },
+])('the phone searches for a precise position, and $what', async ({ found, after, answer, isProof }) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { findPrecise, isPreciseAllowed, page, navigator, close } = await openPage(TIMERS)
+  const watch = vi.spyOn(navigator.geolocation, 'watchPosition').mockReturnValue(7)
+  const isHidden = vi.spyOn(page.document, 'hidden', 'get').mockReturnValue(true)
+  const look = (hides: boolean) => {
+    isHidden.mockReturnValue(hides)
+    page.document.dispatchEvent(new Event('visibilitychange'))
+  }
+  const onFound = vi.fn()
+  findPrecise().then(position => onFound(position?.accuracy))
+  // While the page is hidden, it gets no position, so that time does not count.
+  await vi.advanceTimersByTimeAsync(60_000)
+  look(false)
+  await vi.advanceTimersByTimeAsync(20_000)
+  look(true)
+  look(false)
+  await vi.advanceTimersByTimeAsync(29_999)
+  expect(onFound).not.toHaveBeenCalled()
+  for (const accuracy of found)
+    watch.mock.lastCall?.[0]({ coords: { ...car, accuracy } } as unknown as GeolocationPosition)
+  await vi.advanceTimersByTimeAsync(Math.min(after, 1))
+  expect(onFound).toHaveBeenCalledExactlyOnceWith(answer)
+  expect(isPreciseAllowed()).toBe(isProof)
+  close()
+})
+
+test('a precise position proves for a day that the driver allows it', async () => {
+  const { service, isPreciseAllowed, isReliable, navigator, close } = await openPage()
+  const read = vi.spyOn(navigator.geolocation, 'getCurrentPosition')
+  read.mockImplementation(onPosition => onPosition({ coords: car } as unknown as GeolocationPosition))
+  expect([isPreciseAllowed(), isReliable({ accuracy: 2000 }), isReliable(car)]).toEqual([false, false, true])
+  await service.read()
+  expect([isPreciseAllowed(), isReliable({ accuracy: 2000 })]).toEqual([true, true])
+  const noted = localStorage.getItem('last-precise-position')
+  localStorage.setItem('last-precise-position', String(Number(noted) - 86_400_000))
+  expect(isPreciseAllowed()).toBe(false)
   close()
 })

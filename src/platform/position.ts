@@ -1,7 +1,8 @@
 import { notePosition } from 'phone-views'
 import { RunSettings } from '#/base/BuildSettings'
 import { device } from './device'
-import { steadyTime } from './phoneClock'
+import { phoneTime, steadyTime } from './phoneClock'
+import { keepNote, readNote } from './siteNotes'
 import { onReturn } from './sleep'
 
 /** `isMock` marks a faked position. Browsers cannot tell, so it is set only by the local back end. */
@@ -165,5 +166,64 @@ const ofDesk: Service = {
   confirm() {},
 }
 
+/**
+ * If the driver allows only his approximate position, all that come may be wrong by so many metres or more. Nothing else
+ * tells the page. But a phone under a roof may give such positions, too.
+ */
+const ROUGHEST = 1000
+const DAY = 24 * 3_600_000
+/** Milliseconds for which the phone may search for a precise position. */
+const SEARCH = 30_000
+
+const isPrecise = ({ accuracy = 0 }: Partial<Position>) => accuracy < ROUGHEST
+
+const LAST_PRECISE = 'last-precise-position'
+const sinceLastPrecise = () => Math.abs(phoneTime() - Number(readNote(LAST_PRECISE)))
+
+/** Notes when the phone last gave a precise position, to the hour. */
+function noted(position: Position): Position {
+  if (isPrecise(position) && sinceLastPrecise() > DAY / 24) keepNote(LAST_PRECISE, String(phoneTime()))
+  return position
+}
+
+const source = RunSettings.LOCATION_URL ? ofDesk : ofBrowser
+
 /** All code that needs the phone's position asks here. */
-export const positionService: Service = RunSettings.LOCATION_URL ? ofDesk : ofBrowser
+export const positionService: Service = {
+  ...source,
+  read: async () => noted(await source.read()),
+  follow: (onPosition, onLoss) => source.follow(position => onPosition(noted(position)), onLoss),
+}
+
+/** Whether a precise position has come within a day. Then the driver allows it, however vague the present one is. */
+export const isPreciseAllowed = (): boolean => sinceLastPrecise() < DAY
+
+/** Whether the position says where the driver is. If he may have allowed only his approximate one, it does not. */
+export const isReliable = (position: Partial<Position>): boolean => isPrecise(position) || isPreciseAllowed()
+
+/**
+ * Searches for a precise position. Resolves with nothing if none comes in half a minute, and rejects if positions are
+ * switched off or not allowed.
+ */
+export const findPrecise = (): Promise<Position | undefined> =>
+  new Promise((resolve, reject) => {
+    const listening = new AbortController()
+    let limit: ReturnType<typeof setTimeout> | undefined
+    function settle(answer: () => void): void {
+      clearTimeout(limit)
+      listening.abort()
+      unfollow()
+      answer()
+    }
+    // A hidden page gets no positions, so the time begins anew when it shows again.
+    function wait(): void {
+      clearTimeout(limit)
+      if (!document.hidden) limit = setTimeout(settle, SEARCH, () => resolve(undefined))
+    }
+    const unfollow = positionService.follow(
+      position => isPrecise(position) && settle(() => resolve(position)),
+      isRefused => isRefused && settle(() => reject(new Error('Position unavailable'))),
+    )
+    document.addEventListener('visibilitychange', wait, { signal: listening.signal })
+    wait()
+  })

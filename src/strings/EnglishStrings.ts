@@ -932,6 +932,16 @@ const browser = {
   where_permissions_are_on_iphone:
     'Open the iPhone\'s Settings. Position: in "Privacy & Security", "Location Services", "Safari Websites", choose "While Using the App" and switch "Precise Location" on. Then in "Safari" (newer iPhones list it in "Apps"), "Location", choose "Allow".',
   where_notifications_are_on_iphone: 'Notifications: in "Notifications", choose this app.',
+  precise_position_needed:
+    'Your phone only tells roughly where you are. If you are under a roof, drive out. Otherwise allow your precise position:',
+  precise_position_of_tab:
+    'Touch the sign before the address of this page, then "Permissions", "Location" and "Precise".',
+  precise_position_of_app:
+    'Open your browser. In its menu, choose "Settings", "Site settings", "All sites", {0}, "Location" and "Precise".',
+  precise_position_of_browser:
+    'If that is chosen already: in the phone\'s settings, choose "Apps", your browser, "Permissions" and "Location", and switch "Use precise location" on.',
+  precise_position_on_iphone:
+    'In the iPhone\'s Settings, choose "Privacy & Security", "Location Services" and "Safari Websites", and switch "Precise Location" on.',
   add_to_home_screen: 'Add the app to your Home Screen',
   add_to_home_screen_msg:
     'In the browser no request reaches you while the iPhone is locked or you use another app. Touch "Share", then "Add to Home Screen". Open the app there, and sign in once more.',

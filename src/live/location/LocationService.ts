@@ -4,7 +4,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { AwsUtils } from '#/platform/AwsUtils'
-import { type Position, positionService } from '#/platform/position'
+import { findPrecise, type Position, positionService } from '#/platform/position'
 import { fetchReachability } from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
 import { showPermissions } from '#/ui/dialogs/showPermissions'
@@ -37,11 +37,21 @@ export async function checkLocationPermision(callback: (granted: boolean) => voi
   ])
 }
 
-/** Reads the phone's position anew. */
-export async function getLatestLocation(): Promise<Position> {
+async function expectPermission(): Promise<void> {
   const granted = await new Promise<boolean>(resolve => checkLocationPermision(resolve))
   if (!granted) throw new Error('No Permission granted')
+}
+
+/** Reads the phone's position anew. */
+export async function getLatestLocation(): Promise<Position> {
+  await expectPermission()
   return positionService.read()
+}
+
+/** Searches for a position that is precise enough to work by. Resolves with nothing if the phone gives none. */
+export async function findPreciseLocation(): Promise<Position | undefined> {
+  await expectPermission()
+  return findPrecise()
 }
 
 const companyId = () => String(store.getState().session.company?.company_id || 1)

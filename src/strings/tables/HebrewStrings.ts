@@ -714,6 +714,15 @@ export const own = {
   viewDestination: 'הצג',
   removeDestination: 'הָסֵר',
   tollAdded: 'האגרות נוספו בהצלחה',
+  precise_position_needed:
+    'הטלפון מוסר רק את מיקומך המשוער. אם אתה מתחת לגג, צא החוצה. אחרת אפשר את המיקום המדויק:',
+  precise_position_of_tab: 'גע בסימן שלפני כתובת הדף הזה, ואז "הרשאות", "מיקום" ו"מדויק".',
+  precise_position_of_app:
+    'פתח את הדפדפן. בתפריט שלו בחר "הגדרות", "הגדרות אתרים", "כל האתרים", {0}, "מיקום" ו"מדויק".',
+  precise_position_of_browser:
+    'אם זה כבר נבחר: בהגדרות הטלפון בחר "אפליקציות", את הדפדפן שלך, "הרשאות" ו"מיקום", והפעל "שימוש במיקום מדויק".',
+  precise_position_on_iphone:
+    'בהגדרות האייפון בחר "פרטיות ואבטחה", "שירותי מיקום" ו"אתרי Safari", והפעל "מיקום מדויק".',
 } satisfies Translation
 
 export const HebrewStrings = { ...EnglishStrings, ...own }

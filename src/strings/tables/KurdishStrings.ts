@@ -656,6 +656,16 @@ export const own = {
   CustomerInstructions: 'ڕێنماییەکانی کڕیار',
   gotTipFoodMsg: 'بۆ ئەم داواکارییە {0} بەخشیشت وەرگرت ({1}).',
   collectTipConfirmMsg: 'لەبیرت نەچێت {0} بەخشیشی کاش وەربگریت!',
+  precise_position_needed:
+    'مۆبایلەکەت تەنها بە نزیکەیی شوێنت دەڵێت. ئەگەر لەژێر سەقفیت، بڕۆ دەرەوە. ئەگەر نا، ڕێگە بە شوێنی وردت بدە:',
+  precise_position_of_tab:
+    'دەست لە نیشانەی پێش ناونیشانی ئەم پەڕەیە بدە، پاشان "Permissions"، "Location" و "Precise".',
+  precise_position_of_app:
+    'وێبگەڕەکەت بکەرەوە. لە لیستەکەیدا "Settings"، "Site settings"، "All sites"، {0}، "Location" و "Precise" هەڵبژێرە.',
+  precise_position_of_browser:
+    'ئەگەر پێشتر هەڵبژێردراوە: لە ڕێکخستنەکانی مۆبایلدا "Apps"، وێبگەڕەکەت، "Permissions" و "Location" هەڵبژێرە، و "Use precise location" چالاک بکە.',
+  precise_position_on_iphone:
+    'لە ڕێکخستنەکانی ئایفۆندا "Privacy & Security"، "Location Services" و "Safari Websites" هەڵبژێرە، و "Precise Location" چالاک بکە.',
 } satisfies Translation
 
 export const KurdishStrings = { ...EnglishStrings, ...own }

@@ -694,6 +694,15 @@ export const own = {
   pay_payment: 'Pay {0}',
   extraSurgePrice: 'Extra Surge Price',
   Shuttle: 'Shuttle',
+  precise_position_needed:
+    'ستاسو موبایل یوازې ستاسو نږدې موقعیت ښیي. که د چت لاندې یاست، بهر ووځئ. که نه، د دقیق موقعیت اجازه ورکړئ:',
+  precise_position_of_tab: 'د دې پاڼې له پتې مخکې نښه کېکاږئ، بیا "Permissions"، "Location" او "Precise".',
+  precise_position_of_app:
+    'خپل براوزر خلاص کړئ. په مینو کې یې "Settings"، "Site settings"، "All sites"، {0}، "Location" او "Precise" وټاکئ.',
+  precise_position_of_browser:
+    'که دا له مخکې ټاکل شوی وي: د موبایل په ترتیباتو کې "Apps"، خپل براوزر، "Permissions" او "Location" وټاکئ، او "Use precise location" چالان کړئ.',
+  precise_position_on_iphone:
+    'د آیفون په ترتیباتو کې "Privacy & Security"، "Location Services" او "Safari Websites" وټاکئ، او "Precise Location" چالان کړئ.',
 } satisfies Translation
 
 export const PashtoStrings = { ...own }

@@ -348,6 +348,16 @@ export const everyTable = {
   luggage: 'الأمتعة',
   user_cancelled_delivery: 'ألغى العميل التوصيل.',
   admin_cancelled_delivery: 'ألغت الإدارة التوصيل.',
+  precise_position_needed:
+    'هاتفك يحدد موقعك التقريبي فقط. إذا كنت تحت سقف فاخرج إلى مكان مكشوف. وإلا فاسمح بموقعك الدقيق:',
+  precise_position_of_tab:
+    'المس الرمز الموجود قبل عنوان هذه الصفحة، ثم "الأذونات" و"الموقع الجغرافي" و"دقيق".',
+  precise_position_of_app:
+    'افتح متصفحك. اختر من قائمته "الإعدادات" و"إعدادات المواقع" و"جميع المواقع" ثم {0} و"الموقع الجغرافي" و"دقيق".',
+  precise_position_of_browser:
+    'إذا كان ذلك محددًا من قبل: اختر في إعدادات الهاتف "التطبيقات" ثم متصفحك و"الأذونات" و"الموقع الجغرافي"، وفعّل "استخدام الموقع الجغرافي الدقيق".',
+  precise_position_on_iphone:
+    'اختر في إعدادات iPhone "الخصوصية والأمن" و"خدمات الموقع" و"مواقع ويب Safari"، وفعّل "الموقع الدقيق".',
 } satisfies Translation
 
 /** What the third table words otherwise: it speaks of an access code and a client, and leaves less in English. */

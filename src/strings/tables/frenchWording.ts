@@ -597,4 +597,14 @@ export const french = {
   Executive: 'Affaires',
   as_meter_fare: 'comme prix au compteur',
   as_tolls_fare: 'comme péage',
+  precise_position_needed:
+    'Votre téléphone n’indique que votre position approximative. Si vous êtes sous un toit, sortez. Sinon, autorisez votre position exacte :',
+  precise_position_of_tab:
+    'Touchez l’icône devant l’adresse de cette page, puis « Autorisations », « Position » et « Exacte ».',
+  precise_position_of_app:
+    'Ouvrez votre navigateur. Dans son menu, choisissez « Paramètres », « Paramètres des sites », « Tous les sites », {0}, « Position » et « Exacte ».',
+  precise_position_of_browser:
+    'Si c’est déjà choisi : dans les paramètres du téléphone, choisissez « Applications », votre navigateur, « Autorisations » et « Position », puis activez « Utiliser la position exacte ».',
+  precise_position_on_iphone:
+    'Dans les Réglages de l’iPhone, choisissez « Confidentialité et sécurité », « Service de localisation » et « Sites web Safari », puis activez « Position exacte ».',
 } satisfies Translation

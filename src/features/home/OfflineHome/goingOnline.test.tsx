@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { store } from '#/core/store/store'
-import { getLatestLocation } from '#/live/location/LocationService'
+import { findPreciseLocation, getLatestLocation } from '#/live/location/LocationService'
 import { Slack } from '#/net/reports/Slack'
+import { device } from '#/platform/device'
+import { phoneSwitches } from '#/platform/phoneSwitches'
+import { dropNote, keepNote } from '#/platform/siteNotes'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { toast } from '#/testing/controls'
 import { answersFor, card, expectChosen, goOnlineButton, mountHome } from '#/testing/offlineHome'
@@ -19,9 +22,13 @@ const at = (latitude: number) => ({ latitude, longitude: 0 }) as Position
 
 beforeEach(() => {
   signIn({ queue_id: 4 })
+  keepNote('last-precise-position', String(Date.now()))
   vi.mocked(getLatestLocation).mockResolvedValue(at(0))
 })
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => {
+  vi.restoreAllMocks()
+  phoneSwitches.system = undefined
+})
 
 const session = () => store.getState().session
 const spinner = page.getByRole('dialog', { name: 'Loading' })
@@ -172,5 +179,33 @@ test.each([{ id: 55, type: 7 }, { id: 55, type: 9 }, { type: 1 }, undefined])(
     await expectChosen('E-Hailing')
     await expect.poll(() => asked('active_trip')).toHaveLength(1)
     expect(sent('change_status')).toEqual([])
+  },
+)
+
+test.each([
+  ["in an Android phone's browser", 'android', false, 'the sign before the address'],
+  ['in the application on an Android phone', 'android', true, `"All sites", ${location.host}`],
+  ['on an iPhone', 'ios', true, '"Safari Websites"'],
+] as const)(
+  '%s, a driver who may allow only his approximate position reads how to change that',
+  async (_, system, isInstalled, text) => {
+    phoneSwitches.system = system
+    vi.spyOn(device, 'isInstalled', 'get').mockReturnValue(isInstalled)
+    dropNote('last-precise-position')
+    vi.mocked(getLatestLocation).mockResolvedValue({ ...at(20), accuracy: 2000 })
+    const find = vi.mocked(findPreciseLocation).mockResolvedValue(undefined)
+    const { sent } = answerByPath(answersFor(TAXI))
+    await mountHome()
+    await expectChosen('E-Hailing')
+    await goOnlineButton.click()
+    const notice = page.getByRole('dialog', { name: 'Location Permission' })
+    await expect.element(notice).toHaveTextContent(text)
+    await page.getByRole('button', { name: 'OKAY' }).click()
+    await expect.element(notice).not.toBeInTheDocument()
+    expect(sent('change_status')).toEqual([])
+
+    find.mockResolvedValue(at(0))
+    await goOnlineButton.click()
+    await expect.poll(() => sent('change_status')).toEqual([online('1')])
   },
 )

@@ -3,12 +3,14 @@ import type { Coordinates } from '#/base/geo'
 import type { DriverService } from '#/core/records/driver'
 import { store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
+import { showWayToPrecise } from '#/features/home/precisePosition'
 import { workInHand } from '#/live/inHand/heldJobs'
-import { getLatestLocation } from '#/live/location/LocationService'
+import { findPreciseLocation, getLatestLocation } from '#/live/location/LocationService'
 import { isServedAt, untilRegionsKnown } from '#/live/location/operationArea'
 import { surePlaces } from '#/live/location/surePlaces'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
+import { isPreciseAllowed, isReliable } from '#/platform/position'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { keepAsker } from '#/ui/dialogs/createLayer'
@@ -58,7 +60,10 @@ export function useGoingOnline() {
   async function startUpdatingLocation(services?: DriverService[]): Promise<void> {
     const endWait = services && ProgressDialog.show()
     try {
-      driverLocation.current = surePlaces(await keepAsker(getLatestLocation()))
+      const isToSearch = services && !isPreciseAllowed()
+      const position = await keepAsker(isToSearch ? findPreciseLocation() : getLatestLocation())
+      driverLocation.current = position && isReliable(position) ? surePlaces(position) : undefined
+      if (!position) return showWayToPrecise()
     } catch (error) {
       console.log('No position for the offline home', error)
       if (services) showErrorToast(Strings.msgNoLocationFound)

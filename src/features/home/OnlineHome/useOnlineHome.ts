@@ -10,6 +10,7 @@ import { isSameJob } from '#/core/store/jobNames'
 import { type State, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
+import { checkPrecision } from '#/features/home/precisePosition'
 import { useLinkLost } from '#/jobs/useLinkLost'
 import { askToGoOffline, resumeGoingOffline, takeOffline } from '#/live/channel/goOffline'
 import { chooseServicesInHand } from '#/live/channel/goOnlineForWork'
@@ -56,6 +57,7 @@ async function askForLocation(): Promise<void> {
   try {
     await LocationPermissionHelper.askForLocationPermission(() => {
       getLatestLocation().catch(error => console.log('No position for the online home', error))
+      checkPrecision().catch(error => console.log('No position for the online home', error))
       showWayToHomeScreen()
     })
   } catch (error) {
