@@ -13,7 +13,7 @@ const standing = "It seems you haven't moved for a while"
 const moving = 'It seems you are moving'
 
 /** A place so many metres along the road. */
-const at = (metres: number) => ({ latitude: 30 + metres / 111_000, longitude: -40 })
+const at = (metres: number, accuracy = 5) => ({ latitude: 30 + metres / 111_000, longitude: -40, accuracy })
 
 const create = (waits = false) => createMovementCheck({ isWaiting: () => waits, startStop })
 
@@ -56,10 +56,11 @@ test.each([
   { does: 'drives without the waiting timer', waits: false, road: [0, 20, 40] },
   { does: 'stands still while the waiting timer runs', waits: true, road: [0, 5, 9] },
   { does: 'has sent only one position', waits: false, road: [0] },
-])('leaves a driver alone who $does', async ({ waits, road }) => {
+  { does: 'waits under a roof, where his position jumps', waits: true, road: [0, 300, 90], accuracy: 800 },
+])('leaves a driver alone who $does', async ({ waits, road, accuracy }) => {
   const show = vi.spyOn(AlertDialog, 'show')
   const check = create(waits)
-  for (const metres of road) check.collect(at(metres))
+  for (const metres of road) check.collect(at(metres, accuracy))
   vi.advanceTimersByTime(60_000)
   expect(show).not.toHaveBeenCalled()
   show.mockRestore()

@@ -1,7 +1,7 @@
-import type { Coordinates } from '#/base/geo'
-import { metresBetween } from '#/base/geo'
+import { type Coordinates, type LocationFix, metresBetween } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { store } from '#/core/store/store'
+import { isVague } from '#/live/location/lengthenRoad'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { rememberAsker } from '#/ui/dialogs/createLayer'
@@ -84,7 +84,9 @@ export function createMovementCheck({ isWaiting, startStop }: Waiting) {
 
   return {
     /** To be called with each position while the rider is on board. */
-    collect(fix: Coordinates): void {
+    collect(fix: LocationFix): void {
+      // Under a roof the positions of a phone that lies still jump about.
+      if (isVague(fix)) return
       // The driver has moved on: a "Yes" would now charge the rider for waiting in a moving car.
       if (stand && hasMoved([stand, fix], standingRoom())) takeBack()
       if (!places || !EditionConfig.waitingTimerPopupInterval) return

@@ -1,4 +1,4 @@
-import { type Coordinates, isKnownPlace, metresBetween } from '#/base/geo'
+import { type Coordinates, isKnownPlace, type LocationFix, metresBetween } from '#/base/geo'
 import { isSameId } from '#/base/ids'
 import { EventBus } from '#/core/EventBus'
 import type { JobRecord } from '#/core/records/job'
@@ -7,16 +7,39 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import type { GiveUp } from '#/net/request/operation'
 import { steadyTime } from '#/platform/phoneClock'
 import { createTurn } from '#/platform/reachability'
+import { onReturn } from '#/platform/sleep'
+import { isVague } from './lengthenRoad'
 
 /** The radius in metres if the company has set none. */
 const USUAL_RADIUS = 200
 
 /**
- * Whether the driver is near a place of his job. Returns true if the server has not told where the place is, because the
- * driver must be able to go on with the job all the same.
+ * Milliseconds without a good position after which a vague one counts as far as it may be wrong. A short tunnel is driven
+ * faster.
  */
-export const isNear = (position: Coordinates, place: Coordinates | undefined, radius?: number): boolean =>
-  !isKnownPlace(place) || metresBetween(position, place) <= (radius || USUAL_RADIUS)
+const LONGEST_TUNNEL = 30_000
+
+/** The `steadyTime` of the last good position. When the driver comes back to the page, its search begins anew. */
+let lastGood = steadyTime()
+const noteGood = () => {
+  lastGood = steadyTime()
+}
+onReturn(noteGood)
+
+/** To be called with each position, also without a job. */
+export const noteQuality = (fix: LocationFix): void => {
+  if (!isVague(fix)) noteGood()
+}
+
+/**
+ * Whether the driver is near a place of his job. Returns true if the server has not told where the place is, because the
+ * driver must be able to go on with the job all the same. The same holds in a garage, where the phone hardly knows where
+ * it is.
+ */
+export function isNear(fix: LocationFix, place: Coordinates | undefined, radius?: number): boolean {
+  const error = steadyTime() - lastGood >= LONGEST_TUNNEL ? (fix.accuracy ?? 0) : 0
+  return !isKnownPlace(place) || metresBetween(fix, place) <= (radius || USUAL_RADIUS) + error
+}
 
 /** Whether the phone has read the job's record. After an accept, it may only know the id at first. */
 export const hasRecord = (job: JobRecord): boolean => Object.keys(job).length > 1

@@ -6,7 +6,7 @@ import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { JobRecord } from '#/core/records/job'
 import { RESTORE_SLICES } from '#/core/store/actions'
-import { type SessionRecord, setTripField, store } from '#/core/store/store'
+import { type SessionRecord, setSessionField, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip, TripSlice } from '#/core/store/TripSlice'
 import { liveState } from '#/live/channel/liveState'
 import type { MqttBridge } from '#/live/channel/MqttBridge'
@@ -99,6 +99,8 @@ test('a driver only counts as outside his area by an exact position', async () =
   liveState.OperationAreaTimer = 0
   await handle()
   await handle({ latitude: northOf(1500), accuracy: 800 })
+  store.dispatch(setSessionField('good_location', undefined))
+  await handle({ latitude: northOf(1500), accuracy: 2000 })
   expect(liveState.OperationAreaTimer).toBe(0)
   await handle({ latitude: northOf(1500) })
   expect(liveState.OperationAreaTimer).toBeGreaterThan(0)
@@ -204,6 +206,27 @@ test.each(Object.entries(accepted))(
     expect(server.sent(path)).toHaveLength(1)
   },
 )
+
+test('under a roof a driver counts as near if he may be there, but only after half a minute', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] })
+  const { sent } = answerByPath({ '/trip/3': {} })
+  setUp({ currentTrip: { id: 3, type: 1, status: 3 }, trip: { ...people, ...atTrip, id: 3, trip_status: 3 } })
+  const wait = (seconds: number) => vi.advanceTimersByTime(seconds * 1000)
+  const roof = { latitude: northOf(900), accuracy: 800 }
+  await handle({ latitude: northOf(2000) })
+  wait(29)
+  await handle(roof)
+  // He has looked at another application, and the first positions after that are always vague.
+  document.dispatchEvent(new Event('resume'))
+  await settle()
+  wait(29)
+  await handle(roof)
+  wait(1)
+  await handle({ ...roof, latitude: northOf(1005) })
+  expect(sent('/trip/3')).toEqual([])
+  await handle(roof)
+  expect(sent('/trip/3')).toHaveLength(1)
+})
 
 test.each(Object.entries(accepted))(
   'a %s driver counts as arrived if the server does not say where the pickup is',

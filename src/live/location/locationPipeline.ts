@@ -16,9 +16,11 @@ import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
 import { pathOf } from '#/live/inHand/roads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { serverTime } from '#/platform/phoneClock'
+import { isReliable } from '#/platform/position'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { arriveAtPickup } from './arriveAtPickup'
 import { followFoodOrder } from './followFoodOrder'
+import { noteQuality } from './jobChecks'
 import { watchOperationArea } from './operationArea'
 import { checkQueueGeofence } from './queue'
 import { noteWhereabouts, recordTripPath } from './recordTripPath'
@@ -79,6 +81,7 @@ export function handleLocationFix(fix: LocationFix): void {
     return
   }
   EventBus.post('location_ismock', false)
+  noteQuality(fix)
   const { session, trip } = store.getState()
   if (session.isOnline && session.is_logged_in) {
     const isWorking = isOnTrip()
@@ -90,11 +93,13 @@ export function handleLocationFix(fix: LocationFix): void {
       ...reportOf(fix, session, trip),
       ...(isFree && { is_free: 1 }),
     })
-    const places = surePlaces(fix)
-    // The server only lets a driver into a queue if it knows his position, so that must be sent first.
-    if (session.company_config?.module_config.queue_servivce_enabled === 'Y')
-      report.then(isSent => isSent && checkQueueGeofence(places))
-    watchOperationArea(places)
+    if (isReliable(fix)) {
+      const places = surePlaces(fix)
+      // The server only lets a driver into a queue if it knows his position, so that must be sent first.
+      if (session.company_config?.module_config.queue_servivce_enabled === 'Y')
+        report.then(isSent => isSent && checkQueueGeofence(places))
+      watchOperationArea(places)
+    }
     sendRoadsInTurn()
   }
   rollOverOnlineHours()
