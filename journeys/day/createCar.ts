@@ -23,6 +23,9 @@ export function createCar({ page, desk, self }: Stage) {
       return !place || isSamePlace(await answer.json(), place)
     })
 
+  /** The car may have stood under a roof, where the phone hardly knows its place. */
+  const leaveRoof = () => desk.do('positioning', { accuracy: '5' })
+
   /**
    * Drives to an address, and waits until the phone has read that the car is there. This car stops at full speed, as no
    * real one does, so the phone could miss the last metres.
@@ -41,6 +44,7 @@ export function createCar({ page, desk, self }: Stage) {
      * not know it yet, and a road that begins then would begin at the old place.
      */
     async park({ road }: PlannedJob): Promise<void> {
+      await leaveRoof()
       const kerb = kerbAt(road.from)
       await desk.do('jump', { points: `${kerb.latitude},${kerb.longitude}` })
       const isThere = async () => isSamePlace((await rowOf(page, self))?.place, kerb)
@@ -50,6 +54,7 @@ export function createCar({ page, desk, self }: Stage) {
     /** Drives the customer or the load to the destination. */
     async carry(entry: Entry): Promise<void> {
       const { road } = entry.job
+      await leaveRoof()
       // The phone has to know where the road begins.
       await reading()
       await driveTo(road.to)

@@ -108,6 +108,7 @@ export function createMishaps(
       await wake()
     },
     'clock set': ({ job }) => setClock(page, job.clock),
+    'under a roof': () => desk.do('positioning', { accuracy: '800' }),
     reload,
     async 'no active trip'(entry, moment) {
       await phone.close()

@@ -24,6 +24,7 @@ const ofOnePage = [
   'given to him',
   'asleep',
   'clock set',
+  'under a roof',
   ...accountBars,
 ] as const
 const newPage = ['reload', 'closed', 'no active trip', 'closed, and the clock set'] as const
@@ -197,6 +198,8 @@ function isPossible(
   // If the server names no active trip, a request or an end screen would not open again.
   if (what === 'no active trip') return at !== 'asked' && at !== 'ended'
   if (what === 'asleep') return at !== 'ended' && fate.end !== 'missed'
+  // The roof ends as the car drives off.
+  if (what === 'under a roof') return at !== 'aboard' && at !== 'ended'
   // A request that comes while the phone sleeps has had a mishap already.
   if (at === 'asked' && isAskedAsleep) return what === 'reply lost' || what === 'dead spot'
   // A request that the driver is to miss has to reach him first.
