@@ -97,7 +97,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.Defaultwhite,
     overflow: 'hidden',
   },
-  content: { flexShrink: 1, padding: SizeScale.size24, paddingBottom: SizeScale.size16 },
+  content: { flexShrink: 1, padding: SizeScale.size24, paddingBottom: SizeScale.size12 },
   title: {
     marginBottom: 8,
     color: Colors.BlackColor900,
@@ -110,6 +110,8 @@ const styles = StyleSheet.create({
     fontFamily: Fonts.name.regular,
     fontSize: Fonts.size._19px,
     lineHeight: 23,
+    // Without it the scroll area cuts the lowest dots of Arabic letters.
+    paddingBottom: SizeScale.size4,
   },
   footer: { flexDirection: 'row', borderTopWidth: 1, borderTopColor: Colors.BlackColor200 },
   button: {
