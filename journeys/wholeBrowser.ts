@@ -14,7 +14,7 @@ const DISABLE = '--disable-features='
 /**
  * Chromium obeys only the last list of disabled features. So a first start finds out what Playwright's own list holds.
  */
-async function launchWithWindows(args: string[]) {
+async function launchWithWindows(args: string[], isAudible: boolean) {
   const executablePath = findChromium()
   const probe = await chromium.launchServer({ executablePath })
   const usual = probe.process().spawnargs.find(argument => argument.startsWith(DISABLE))
@@ -22,19 +22,23 @@ async function launchWithWindows(args: string[]) {
   return chromium.launch({
     executablePath,
     headless: !isShown,
+    ignoreDefaultArgs: isAudible ? ['--mute-audio'] : [],
     args: [...args, FOR_SHORT_PAGES, `${usual ? `${usual},` : DISABLE}${UNWANTED}`],
   })
 }
 
 /**
  * Gives the journeys of a file a browser that has a camera, shows notifications, and handles touch gestures of its own,
- * such as a scroll, in place of the page.
+ * such as a scroll, in place of the page. With `hears`, what a tab of this title sends to the loudspeaker can be recorded.
  */
-export function takeWholeBrowser(): void {
+export function takeWholeBrowser({ hears }: { hears?: string } = {}): void {
   // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
   journey.override('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
     const camera = await createCamera()
-    const browser = await launchWithWindows(camera.args)
+    const browser = await launchWithWindows(
+      [...camera.args, ...(hears ? [`--auto-select-tab-capture-source-by-title=${hears}`] : [])],
+      !!hears,
+    )
     onCleanup(async () => {
       await browser.close()
       await camera.remove()

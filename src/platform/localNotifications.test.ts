@@ -4,6 +4,9 @@ import { page } from 'vitest/browser'
 import { cancel, cancelAll, createChannel, getScheduled, onTap, schedule, show } from './localNotifications'
 import type { LocalNotification } from './notificationTray'
 import { phoneSwitches } from './phoneSwitches'
+import { soundFile } from './soundFile'
+
+vi.mock('./soundFile', { spy: true })
 
 const notification: LocalNotification = { id: '777', channelId: '102', title: 'Rider', message: 'I am here' }
 const tray = page.getByRole('region', { name: 'Notifications' })
@@ -93,18 +96,26 @@ test('in a right-to-left language, an English message still runs from left to ri
 
 test("a notification plays its channel's sound, or that of another channel if it names it", async () => {
   const played: string[] = []
-  vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (this: HTMLMediaElement) {
-    played.push(this.src)
-  })
+  let isRinging = false
+  vi.mocked(soundFile).mockImplementation(name => ({
+    load() {},
+    play: () => played.push(name),
+    stop() {},
+    isPlaying: () => isRinging,
+  }))
   const channel = { name: '', description: '', vibrates: true }
   createChannel({ ...channel, id: '102', soundName: 'default' })
   createChannel({ ...channel, id: '103', soundName: 'broadcast_sound' })
   await show(notification)
   await show({ ...notification, channelId: '103' })
-  expect(played.splice(0)).toEqual([expect.stringContaining('/sounds/broadcast_sound.mp3')])
+  expect(played.splice(0)).toEqual(['broadcast_sound.mp3'])
   await show({ ...notification, soundName: '../api/anything' })
   await show({ ...notification, soundName: 'broadcast_sound' })
-  expect(played).toEqual([expect.stringContaining('/sounds/broadcast_sound.mp3')])
+  expect(played.splice(0)).toEqual(['broadcast_sound.mp3'])
+  // A request that rings with the same sound rings on.
+  isRinging = true
+  await show({ ...notification, soundName: 'broadcast_sound' })
+  expect(played).toEqual([])
 })
 
 test('a scheduled notification shows at its time, even weeks later, unless it is cancelled', async () => {

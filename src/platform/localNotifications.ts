@@ -96,11 +96,10 @@ async function showByPhone(notification: LocalNotification): Promise<void> {
 function playSound({ channelId, soundName: wish }: LocalNotification): void {
   // The name may come from a push message, so it counts only if one of the channels has that sound.
   const named = [...channels.values()].find(({ soundName }) => soundName === wish && wish !== 'default')
-  const sound = soundOf(named ?? channels.get(channelId))
-  if (!sound) return
-  soundFile(sound)
-    .play()
-    .catch(error => console.log('Not played', sound, error))
+  const file = soundOf(named ?? channels.get(channelId))
+  const sound = file ? soundFile(file) : undefined
+  // A request may be ringing with it, and must ring on.
+  if (!sound?.isPlaying()) sound?.play()
 }
 
 /** Shows a notification on the phone, or in the page itself if the driver does not allow notifications. */

@@ -1,10 +1,17 @@
-const players = new Map<string, HTMLAudioElement>()
+import { device } from './device'
 
-/**
- * Chromium lets a page play any sound once the driver has touched it. Safari wants more: each player must itself have
- * been loaded or started in a touch.
- */
-const isEachLocked = !/Chrome\//.test(navigator.userAgent)
+/** One of the application's sounds. */
+type Sound = {
+  /** Loads the sound ahead of time, so that it later starts at once even on a slow connection. */
+  load(): void
+  /**
+   * Plays the sound from its start, at full volume. `onUnheard` is called if the driver cannot hear it, mostly because the
+   * page was not touched since it opened.
+   */
+  play(options?: { isRepeated?: boolean; onUnheard?: () => void }): void
+  stop(): void
+  isPlaying(): boolean
+}
 
 /**
  * Calls back once, at the next tap or key press. From then on the browser lets the page play sounds; scrolling is not
@@ -25,25 +32,110 @@ export function onNextTouch(listener: () => void): () => void {
 }
 
 /**
- * The player for one of the application's sounds. Each player is made once and keeps the loaded sound. Call this ahead of
- * time, and the sound later starts at once even on a slow connection.
+ * An iPhone's mute switch silences all sounds but those of audio elements. Safari lets each element play only after it was
+ * itself loaded or started in a touch, so it is made once and never replaced, not even if its sound has failed to load.
  */
-export function soundFile(name: string): HTMLAudioElement {
-  const kept = players.get(name)
-  // The sound has failed to load. The player stays, because a new one would have to wait for a touch.
-  if (kept?.error) kept.load()
-  if (kept) return kept
-  const player = new Audio(new URL(`sounds/${name}`, document.baseURI).href)
+function soundOfElement(address: string): Sound {
+  const player = new Audio(address)
   player.preload = 'auto'
-  players.set(name, player)
-  if (isEachLocked) onNextTouch(() => player.paused && player.load())
-  return player
+  onNextTouch(() => player.paused && player.load())
+  return {
+    load() {
+      if (player.error) player.load()
+    },
+    play({ isRepeated = false, onUnheard } = {}) {
+      player.loop = isRepeated
+      player.volume = 1
+      player.currentTime = 0
+      player.play().catch(error => {
+        console.log('Not played', address, error)
+        if (error.name === 'NotAllowedError') onUnheard?.()
+      })
+    },
+    stop: () => player.pause(),
+    isPlaying: () => !player.paused,
+  }
+}
+
+/** Milliseconds after which a sound that does not run yet counts as unheard. */
+const LONGEST_START = 1000
+const LONGEST_LOADING = 10_000
+
+async function decode(address: string): Promise<AudioBuffer> {
+  const reply = await fetch(address, { signal: AbortSignal.timeout(LONGEST_LOADING) })
+  // This context plays nothing, so it needs no touch. Most phones play at its rate.
+  return new OfflineAudioContext(1, 1, 48_000).decodeAudioData(await reply.arrayBuffer())
 }
 
 /**
- * Call this at the start for each sound that may have to play without a touch. The driver may touch the screen only once
- * before he waits for a request.
+ * An Android phone takes a longer sound of an audio element for music. It then stops the driver's own, is silent during a
+ * call, and offers to play the sound again. Web Audio is mixed with all else.
+ */
+function soundOfWebAudio(address: string): Sound {
+  let decoded: Promise<AudioBuffer> | undefined
+  const read = () => {
+    decoded ??= decode(address).catch(error => {
+      decoded = undefined
+      throw error
+    })
+    return decoded
+  }
+  const report = (error: unknown) => console.log('Not played', address, error)
+  let end: (() => void) | undefined
+  return {
+    load: () => void read().catch(report),
+    play({ isRepeated = false, onUnheard } = {}) {
+      end?.()
+      // A new one each time: an earlier one may have been refused or interrupted, or have lost its loudspeaker.
+      let context: AudioContext | undefined
+      const check = setTimeout(() => {
+        // Without a loudspeaker the clock may stand still though the context says that it is running.
+        if (context?.state === 'running' && context.currentTime) return
+        if (onUnheard) onUnheard()
+        // Else some browsers would begin at a touch much later.
+        else if (context) endThis()
+      }, LONGEST_START)
+      const endThis = () => {
+        if (end !== endThis) return
+        end = undefined
+        clearTimeout(check)
+        context?.close()
+      }
+      end = endThis
+      async function start(): Promise<void> {
+        const buffer = await read()
+        if (end !== endThis) return
+        context = new AudioContext()
+        const source = new AudioBufferSourceNode(context, { buffer, loop: isRepeated })
+        source.connect(context.destination)
+        source.onended = endThis
+        source.start()
+      }
+      start().catch(report)
+    },
+    stop: () => end?.(),
+    isPlaying: () => !!end,
+  }
+}
+
+const sounds = new Map<string, Sound>()
+
+/** The sound in this file. It begins to load at the first call. */
+export function soundFile(name: string): Sound {
+  let sound = sounds.get(name)
+  if (!sound) {
+    const address = new URL(`sounds/${name}`, document.baseURI).href
+    sound = device.isIOS ? soundOfElement(address) : soundOfWebAudio(address)
+    sounds.set(name, sound)
+  }
+  sound.load()
+  return sound
+}
+
+/**
+ * Call this at the start for each sound that may have to play without a touch. On an iPhone the driver may touch the
+ * screen only once before he waits for a request.
  */
 export function expectSound(name: string): void {
-  if (isEachLocked) soundFile(name)
+  if (device.isIOS) soundFile(name)
 }

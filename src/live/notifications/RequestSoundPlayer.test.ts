@@ -2,28 +2,29 @@ import { Vibration } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { soundFile } from '#/platform/soundFile'
-import { waitFor } from '#/testing/waitFor'
 import { tell } from './notices'
 import { CANCEL_SOUND, REQUEST_SOUND, RequestSoundPlayer } from './RequestSoundPlayer'
 
 vi.mock('./notices', { spy: true })
+vi.mock('#/platform/soundFile', { spy: true })
 
 const { playSound, stopSound, holdRing } = RequestSoundPlayer
 
-/** The files that are playing. */
-const sounding = new Set<string>()
-const fileOf = (player: HTMLMediaElement) => player.src.split('/').at(-1) ?? ''
+type Play = NonNullable<Parameters<ReturnType<typeof soundFile>['play']>[0]>
+
+/** The files that are playing, and how. */
+const sounding = new Map<string, Play>()
 
 beforeEach(() => {
   sounding.clear()
   vi.clearAllMocks()
   vi.useFakeTimers()
-  vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (this: HTMLMediaElement) {
-    sounding.add(fileOf(this))
-  })
-  vi.spyOn(HTMLMediaElement.prototype, 'pause').mockImplementation(function (this: HTMLMediaElement) {
-    sounding.delete(fileOf(this))
-  })
+  vi.mocked(soundFile).mockImplementation(name => ({
+    load() {},
+    play: (options = {}) => sounding.set(name, options),
+    stop: () => sounding.delete(name),
+    isPlaying: () => sounding.has(name),
+  }))
   vi.spyOn(Vibration, 'vibrate').mockReturnValue()
   vi.spyOn(Vibration, 'cancel').mockReturnValue()
 })
@@ -40,17 +41,11 @@ const setEdition = (flag: 'vibrateOnNewRequest' | 'repeatRequestSound') => {
     had ? Object.defineProperty(EditionConfig, flag, had) : Reflect.deleteProperty(EditionConfig, flag)
 }
 
-test.each([REQUEST_SOUND, CANCEL_SOUND, 'broadcast_sound.mp3'])('the phone can play "%s"', async file => {
-  const player = soundFile(file)
-  await waitFor(() => expect(player.duration).toBeGreaterThan(0.5))
-  expect(player.error).toBeNull()
-})
-
 test('a request rings once, without vibration', () => {
   playSound()
   vi.advanceTimersByTime(60_000)
-  expect([...sounding]).toEqual([REQUEST_SOUND])
-  expect(soundFile(REQUEST_SOUND)).toMatchObject({ loop: false, volume: 1 })
+  expect([...sounding.keys()]).toEqual([REQUEST_SOUND])
+  expect(sounding.get(REQUEST_SOUND)).toMatchObject({ isRepeated: false })
   expect(Vibration.vibrate).not.toHaveBeenCalled()
   stopSound()
   stopSound()
@@ -62,8 +57,8 @@ test('if the edition says so, the ring is repeated, but not the beep', () => {
   playSound()
   playSound(CANCEL_SOUND)
   restore()
-  expect(soundFile(REQUEST_SOUND).loop).toBe(true)
-  expect(soundFile(CANCEL_SOUND).loop).toBe(false)
+  expect(sounding.get(REQUEST_SOUND)).toMatchObject({ isRepeated: true })
+  expect(sounding.get(CANCEL_SOUND)).toMatchObject({ isRepeated: false })
 })
 
 test('if the edition says so, the phone vibrates until a request is answered, and once for a cancellation', () => {
@@ -90,11 +85,11 @@ test('a popup that closes late only stops its own ring', () => {
   playSound()
   const closeSecond = holdRing()
   closeFirst()
-  expect([...sounding]).toEqual([REQUEST_SOUND])
+  expect([...sounding.keys()]).toEqual([REQUEST_SOUND])
   playSound(CANCEL_SOUND)
   closeSecond()
   closeSecond()
-  expect([...sounding]).toEqual([CANCEL_SOUND])
+  expect([...sounding.keys()]).toEqual([CANCEL_SOUND])
   expect(holdRing()).not.toThrow()
 })
 
@@ -102,13 +97,13 @@ test.each([
   ['rings at the first touch', false, [REQUEST_SOUND]],
   ['does not ring if it has ended before that', true, []],
 ])(
-  'if the browser refuses to play the ring, a request shows a notice and vibrates, and %s',
-  async (_, hasEnded, expected) => {
-    vi.spyOn(console, 'log').mockReturnValue()
-    vi.mocked(HTMLMediaElement.prototype.play).mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
+  'if the driver cannot hear the ring, a request shows a notice and vibrates, and %s',
+  (_, hasEnded, expected) => {
     const news = { topic: 'request', job: { type: 1, id: 55 }, message: 'New Trip Request' } as const
     const silence = playSound(REQUEST_SOUND, news)
-    await vi.advanceTimersByTimeAsync(0)
+    const { onUnheard } = sounding.get(REQUEST_SOUND) ?? {}
+    sounding.clear()
+    onUnheard?.()
     expect(tell).toHaveBeenCalledExactlyOnceWith(news)
     expect(Vibration.vibrate).toHaveBeenCalled()
     if (hasEnded) silence()
@@ -118,9 +113,12 @@ test.each([
     }
     // He has only scrolled.
     touch(false)
-    expect([...sounding]).toEqual([])
+    expect([...sounding.keys()]).toEqual([])
     touch(true)
-    expect([...sounding]).toEqual(expected)
+    expect([...sounding.keys()]).toEqual(expected)
     silence()
+    // An iPhone may refuse the ring only after the request has gone.
+    onUnheard?.()
+    expect(tell).toHaveBeenCalledOnce()
   },
 )

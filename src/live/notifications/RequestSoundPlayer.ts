@@ -26,11 +26,11 @@ function startVibration(file: string): () => void {
   }
 }
 
-/** The browser has refused to ring. Shows a notice and vibrates instead, and rings when the driver touches the screen. */
-function callWithoutSound(player: ReturnType<typeof soundFile>, news: News): () => void {
+/** Shows a notice and vibrates, because the driver cannot hear the ring. It begins again when he touches the screen. */
+function callWithoutSound(news: News, ring: () => void): () => void {
   tell(news)
   Vibration.vibrate(VIBRATION)
-  return onNextTouch(() => player.play().catch(error => console.log('Not played', error)))
+  return onNextTouch(ring)
 }
 
 /** Rings when a job is offered, and beeps when one is cancelled. */
@@ -43,31 +43,26 @@ export const RequestSoundPlayer = {
 
   /**
    * Plays one of the application's sounds from its start. Returns a function that stops this sound, but none that was
-   * started later. A beep does not end a ring. If the browser refuses to play the sound, `news` is shown as a notice.
+   * started later. A beep does not end a ring. If the driver cannot hear the sound, `news` is shown as a notice.
    */
   playSound(file = REQUEST_SOUND, news?: News): () => void {
     playing.get(file)?.()
     const endVibration = EditionConfig.vibrateOnNewRequest ? startVibration(file) : undefined
-    const player = soundFile(file)
-    player.loop = file === REQUEST_SOUND && !!EditionConfig.repeatRequestSound
-    player.volume = 1
-    player.currentTime = 0
+    const sound = soundFile(file)
+    const isRepeated = file === REQUEST_SOUND && !!EditionConfig.repeatRequestSound
     let endCall: (() => void) | undefined
-    player.play().catch(error => {
-      console.log('Not played', file, error)
-      // Browsers refuse sounds as long as the page was not touched since it opened.
-      const isRefused = error.name === 'NotAllowedError' && playing.get(file) === silence
-      if (isRefused && news) endCall = callWithoutSound(player, news)
-    })
-
     const silence = () => {
       if (playing.get(file) !== silence) return
       playing.delete(file)
-      player.pause()
+      sound.stop()
       endVibration?.()
       endCall?.()
     }
     playing.set(file, silence)
+    const callIfUnanswered = (unheard: News) => {
+      if (playing.get(file) === silence) endCall = callWithoutSound(unheard, () => sound.play({ isRepeated }))
+    }
+    sound.play({ isRepeated, onUnheard: news && (() => callIfUnanswered(news)) })
     return silence
   },
 
