@@ -3,6 +3,7 @@ import { RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { defaultMapStyle, dressStyle, type StyleRule } from './mapStyle'
+import { repeatLost } from './repeatLost'
 import { lowestOnTop } from './useDrawing'
 
 async function fetchStyle(address: string): Promise<StyleSpecification> {
@@ -25,7 +26,9 @@ export async function drawBase(
   const style = await untilLoaded(() => fetchStyle(MAP_STYLE_URL), signal)
   const { sources, layers, glyphs, sprite } = dressStyle(style, EditionConfig.customTaxiHome ? [] : rules)
   if (glyphs) map.setGlyphs(glyphs)
-  if (typeof sprite === 'string') map.setSprite(sprite)
+  repeatLost(map, signal, sprite)
+  // The map's own function takes only one sheet of icons.
+  if (sprite) map.style.setSprite(sprite)
   for (const [id, source] of Object.entries(sources)) map.addSource(id, source)
   const [lowestDrawing] = map.getLayersOrder()
   for (const layer of layers) map.addLayer(layer, layer.type === 'symbol' ? lowestOnTop(map) : lowestDrawing)

@@ -1,6 +1,14 @@
 import 'maplibre-gl/dist/maplibre-gl.css'
-import { LngLat, Map as MapLibre, Marker, NavigationControl, setWorkerUrl } from 'maplibre-gl'
+import {
+  AttributionControl,
+  LngLat,
+  Map as MapLibre,
+  Marker,
+  NavigationControl,
+  setWorkerUrl,
+} from 'maplibre-gl'
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
+import { Linking } from 'react-native'
 import { device } from '#/platform/device'
 
 // The map library is large. Only this file may import it, and screens load this file only after they have been drawn.
@@ -49,6 +57,23 @@ function followSize(map: MapLibre, container: HTMLElement): void {
   })
 }
 
+/**
+ * The map's licence wants its credits to be read. So they are one low line at the map's edge, and the buttons that float
+ * over a map begin above it. A link there must not replace the application.
+ */
+function showCredits(map: MapLibre): void {
+  map.addControl(new AttributionControl({ compact: false, customAttribution: [] }))
+  const credits = map.getContainer().querySelector<HTMLElement>('.maplibregl-ctrl-attrib')
+  if (!credits) return
+  Object.assign(credits.style, { fontSize: '10px', lineHeight: '14px', unicodeBidi: 'plaintext' })
+  credits.addEventListener('click', event => {
+    const link = event.target instanceof Element && event.target.closest('a')
+    if (!link) return
+    event.preventDefault()
+    Linking.openURL(link.href)
+  })
+}
+
 /** Opens a map without land and streets. It can be moved and drawn on at once; the rest is added when it has loaded. */
 export function openMap(container: HTMLElement, handling: Handling) {
   const { rotateEnabled = true, scrollEnabled = true, zoomControlEnabled, cacheEnabled } = handling
@@ -58,13 +83,14 @@ export function openMap(container: HTMLElement, handling: Handling) {
     interactive: !cacheEnabled,
     dragPan: scrollEnabled,
     dragRotate: rotateEnabled,
-    attributionControl: { compact: true, customAttribution: [] },
+    attributionControl: false,
     pixelRatio: Math.min(devicePixelRatio, SHARPEST),
     renderWorldCopies: false,
     trackResize: false,
     // Otherwise the names would fade in again at each new position of the driver, and the phone would draw all the time.
     fadeDuration: 0,
   })
+  showCredits(map)
   followSize(map, container)
   if (!rotateEnabled) map.touchZoomRotate.disableRotation()
   if (zoomControlEnabled) map.addControl(new NavigationControl({ showCompass: false }))
