@@ -10,7 +10,6 @@ const PONG = Buffer.from([0xd0, 0])
 
 test('the broker understands packets that have come together, and that the stream hands out one by one', async () => {
   const broker = await Aedes.createBroker()
-  const packets = [CONNECT]
   let replies = Buffer.alloc(0)
   const stream = new Duplex({
     read() {},
@@ -19,13 +18,20 @@ test('the broker understands packets that have come together, and that the strea
       done()
     },
   })
-  stream.read = () => packets.shift() ?? null
-  broker.handle(atOnce(stream), {} as never)
-  stream.emit('readable')
-  await expect.poll(() => replies.length).toBeGreaterThan(0)
+  const read = stream.read.bind(stream)
+  let sizes: number[] = []
+  stream.read = size => read(size ?? sizes.shift())
+  function send(...packets: Buffer[]): void {
+    sizes = packets.map(({ length }) => length)
+    for (const packet of packets) stream.push(packet)
+    // So the stream itself looks whether there is more.
+    stream.read(0)
+  }
 
-  packets.push(PUBLISH, PUBLISH, PING)
-  stream.emit('readable')
+  broker.handle(atOnce(stream), {} as never)
+  send(CONNECT)
+  await expect.poll(() => replies.length).toBeGreaterThan(0)
+  send(PUBLISH, PUBLISH, PING)
   await expect.poll(() => replies.includes(PONG)).toBe(true)
   expect(stream.destroyed).toBe(false)
   await new Promise<void>(resolve => broker.close(resolve))

@@ -161,11 +161,7 @@ async function createBroker(world: World): Promise<Aedes> {
  */
 export function atOnce(stream: Duplex): Duplex {
   const read = stream.read.bind(stream)
-  stream.read = () => {
-    const pieces: Buffer[] = []
-    for (let piece = read(); piece; piece = read()) pieces.push(piece)
-    return pieces.length > 0 ? Buffer.concat(pieces) : null
-  }
+  stream.read = size => read(size ?? (stream.readableLength || undefined))
   return stream
 }
 
