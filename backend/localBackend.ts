@@ -75,9 +75,13 @@ function attach({ middlewares, config, httpServer }: ViteDevServer | PreviewServ
     if (!accept) return
     if (isForeign(request)) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
     const world = worldOf(build, request, url)
-    // Gives no answer at all, as on a dead line: the phone does not even learn that its link was refused.
-    if (accept === acceptLink && !liveIn(world).isAnswering) return void socket.on('error', () => {})
-    sockets.handleUpgrade(request, socket, head, connection => accept(world, connection, request))
+    const open = () =>
+      sockets.handleUpgrade(request, socket, head, connection => accept(world, connection, request))
+    const { isAnswering, openingTime } = liveIn(world)
+    if (accept !== acceptLink || (isAnswering && !openingTime)) return open()
+    socket.on('error', () => {})
+    // Otherwise gives no answer at all, as on a dead line: the phone does not even learn that its link was refused.
+    if (isAnswering) setTimeout(open, openingTime * 1000)
   })
 }
 

@@ -11,7 +11,8 @@ import {
 } from './phoneSteps'
 import { cover, fallAsleep, takeSleepingBrowser } from './sleepingBrowser'
 import { button } from './steps'
-import { accept, expectTrips, popup, shortTrip, startWork, unfold } from './taxiSteps'
+import { accept, expectTrips, popup, shortTrip, startWork, unfold, untilLinked } from './taxiSteps'
+import { changeTimers } from './timers'
 
 takeSleepingBrowser()
 
@@ -111,5 +112,22 @@ journey(
     await unfold(page)
     await button(page, 'CHAT').click()
     await expect(page.getByRole('log').getByText('I am at the door')).toBeVisible()
+  },
+)
+
+journey(
+  'a link that takes long to open after a sleep opens at its first try',
+  async ({ page, phone, desk }) => {
+    // A busy machine may need longer than the phone would allow.
+    await phone.addInitScript(changeTimers, { waits: [12_000], times: 10 })
+    await startWork(page, desk)
+    const wake = await fallAsleep(page)
+    await desk.do('cut')
+    await desk.do('hush', { seconds: '7' })
+    const links: string[] = []
+    page.on('websocket', socket => links.push(socket.url()))
+    await wake()
+    await untilLinked(desk)
+    expect(links).toEqual([expect.stringContaining('/mqtt')])
   },
 )

@@ -26,6 +26,8 @@ export const liveIn = perWorld(() => ({
   broker: undefined as Promise<Aedes> | undefined,
   sockets: new Set<WebSocket>(),
   isAnswering: true,
+  /** The seconds that a link takes to open. */
+  openingTime: 0,
   /** In milliseconds since 1970. Until then the broker accepts no links, as if it were restarting. */
   awayUntil: 0,
   /**
@@ -235,10 +237,15 @@ export const brokerActions: DeskAction[] = [
   },
   {
     name: 'hush',
-    label: 'Leave the live links unanswered',
-    fields: world => ({ answers: liveIn(world).isAnswering ? 'Y' : 'N' }),
-    run(world, { answers }) {
+    label: 'Leave the live links unanswered, or open them late',
+    fields(world) {
+      const { isAnswering, openingTime } = liveIn(world)
+      return { answers: isAnswering ? 'Y' : 'N', seconds: String(openingTime) }
+    },
+    labels: { seconds: 'a new link opens after seconds' },
+    run(world, { answers, seconds }) {
       const live = liveIn(world)
+      live.openingTime = Number(seconds)
       live.isAnswering = answers === 'Y'
       for (const socket of live.sockets) live.isAnswering ? socket.resume() : socket.pause()
     },

@@ -1,10 +1,11 @@
 import { connect, type IClientOptions } from 'mqtt'
 import { DeviceEventEmitter } from 'react-native'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { LocationFix } from '#/base/geo'
 import { endBrokerSession, sessionName } from './brokerSession'
 import { startLocationStream } from './locationStream'
 import { Mqtt, type MqttConnectOptions, NATIVE_EVENTS } from './Mqtt'
+import { phoneSwitches } from './phoneSwitches'
 import type { Reachability } from './reachability'
 
 /** A client whose broker answers only when the test says so. */
@@ -422,18 +423,53 @@ test('what comes just after a glance has not waited for the phone', async () => 
   expect(takeEvents()).toEqual([['message', { topic: 'users/900/7', data: 'request' }]])
 })
 
-test('a link that hangs after a sleep is soon replaced, and the next one has its full time', async () => {
-  const limits = () => vi.mocked(connect).mock.calls.map(([, given]) => given?.connectTimeout)
-  const hanging = await ask()
+test.each([
+  ['ios', 6000],
+  ['android', 12_000],
+] as const)(
+  'on %s a first link after a sleep has %d ms to open. If it has not, the next ones have their full time until one opens',
+  async (system, short) => {
+    phoneSwitches.system = system
+    onTestFinished(() => {
+      phoneSwitches.system = undefined
+    })
+    const limits = () => vi.mocked(connect).mock.calls.map(([, given]) => given?.connectTimeout)
+    async function wakeWithoutLink() {
+      clients.at(-1)?.emit('close')
+      tell('resume')
+      await vi.dynamicImportSettled()
+    }
+    await open()
+    await wakeWithoutLink()
+    await vi.advanceTimersByTimeAsync(short)
+    clients.at(-1)?.emit('close')
+    await vi.advanceTimersByTimeAsync(9000)
+    await vi.dynamicImportSettled()
+    await wakeWithoutLink()
+    expect(limits()).toEqual([30_000, short, 30_000, 30_000])
+    clients.at(-1)?.emit('connect')
+    answer(clients.at(-1))
+    await wakeWithoutLink()
+    expect(limits().at(-1)).toBe(short)
+  },
+)
+
+test.each([
+  ['ios', 0, true],
+  ['android', 29_000, false],
+  ['android', 30_000, true],
+] as const)('on %s a link that was begun %d ms before the end of a sleep is replaced: %s', async (...row) => {
+  const [system, age, isReplaced] = row
+  phoneSwitches.system = system
+  onTestFinished(() => {
+    phoneSwitches.system = undefined
+  })
+  const opening = await ask()
+  await vi.advanceTimersByTimeAsync(age)
   tell('resume')
   await vi.dynamicImportSettled()
-  expect(hanging.end).toHaveBeenCalledExactlyOnceWith(true)
-  expect(limits()).toEqual([30_000, 6000])
-  await vi.advanceTimersByTimeAsync(6000)
-  clients.at(-1)?.emit('close')
-  await vi.advanceTimersByTimeAsync(10_000)
-  await vi.dynamicImportSettled()
-  expect(limits()).toEqual([30_000, 6000, 30_000])
+  expect(opening.end.mock.calls).toEqual(isReplaced ? [[true]] : [])
+  expect(connect).toHaveBeenCalledTimes(isReplaced ? 2 : 1)
 })
 
 test('a link that was ended on purpose is never opened again by itself', async () => {

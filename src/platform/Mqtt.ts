@@ -5,6 +5,7 @@ import type { Id } from '#/base/ids'
 import { onExit } from './application'
 import { startBackgroundTimer } from './backgroundTimer'
 import { brokerAddress, forgetOldSessions, isSessionKept, sessionName } from './brokerSession'
+import { device } from './device'
 import { repeatPosition, setHigherFrequency, startLocationStream } from './locationStream'
 import { isSidelined } from './pageLock'
 import { steadyTime } from './phoneClock'
@@ -78,14 +79,20 @@ const SIGN_OF_LIFE = 1200
 const SLOWNESS = 5000
 /**
  * Milliseconds that a link may take to open just after a sleep of the phone. The first socket then often hangs, and the
- * driver would wait for it through the whole time that a slow connection is allowed.
+ * driver would wait for it through the whole time that a slow connection is allowed. Sockets of iPhones hang more often.
  */
-const FIRST_TRY = 6000
+const FIRST_TRY = { ios: 6000, android: 12_000 }
 /** The most messages that the broker sends before the phone has confirmed some of them. */
 const UNCONFIRMED = 20
 
 type Link = {
   inbox: string
+  /** The `steadyTime` at which it was begun. */
+  begunAt: number
+  /** Milliseconds that it may take to open. */
+  timeLimit: number
+  /** It was begun just after a sleep, and its limit is the short one. */
+  isFirstTry: boolean
   /** The topics to which this link has subscribed. The broker may also send messages for topics of an earlier link. */
   topics: Set<string>
   client?: MqttClient
@@ -116,6 +123,11 @@ let service:
 let warning: ReturnType<typeof setTimeout> | undefined
 /** How many tries in a row have failed. Each failure makes the next pause longer. */
 let failures = 0
+/**
+ * A first try has run out of time, and no link has opened since. The connection may be slow, so later tries have their
+ * full time.
+ */
+let isSlow = false
 let stopWaiting = () => {}
 /** Set while there is no link. It stops following whether the server can be reached. */
 let unfollowNetwork: (() => void) | undefined
@@ -204,6 +216,9 @@ function stopFollowingNetwork(): void {
   unfollowNetwork = undefined
 }
 
+/** How many milliseconds ago its time to open was over. Negative if it still has time. */
+const overdue = ({ begunAt, timeLimit }: Link): number => steadyTime() - begunAt - timeLimit
+
 const isEndedBySleep = ({ hasSlept }: Link) => !!hasSlept && !!service?.sleep.hasJustWoken()
 
 function noteEnd(ended: Link): void {
@@ -211,7 +226,9 @@ function noteEnd(ended: Link): void {
   link = undefined
   warnLater()
   followNetwork()
-  const { isUp, upSince = steadyTime(), fault, inbox } = ended
+  const { isUp, upSince = steadyTime(), fault, inbox, isFirstTry } = ended
+  // If its time was over long ago, the page was asleep meanwhile, and that says nothing about the connection.
+  if (isFirstTry && !isUp && overdue(ended) >= 0 && overdue(ended) < SLOWNESS) isSlow = true
   if (steadyTime() - upSince > PROVEN) failures = 0
   if (fault || !isUp) emit('error', fault ?? 'The broker does not answer')
   if (isUp) {
@@ -225,6 +242,7 @@ function noteEnd(ended: Link): void {
 function noteUp(opened: Link): void {
   stopWarning()
   stopFollowingNetwork()
+  isSlow = false
   opened.isUp = true
   opened.upSince = steadyTime()
   const reconnect = lostInbox === opened.inbox
@@ -309,7 +327,7 @@ async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
     username: options.username,
     password: options.password,
     keepalive: options.keepAlive,
-    connectTimeout: service?.sleep.hasJustWoken() ? FIRST_TRY : options.connectionTimeout * 1000,
+    connectTimeout: opened.timeLimit,
     reconnectPeriod: 0,
     createWebsocket: (address, protocols) => new LiveSocket(address, protocols),
     will: {
@@ -336,8 +354,12 @@ async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
 function begin(options: MqttConnectOptions): void {
   stopWaiting()
   const inbox = inboxOf(options)
+  const isFirstTry = !isSlow && !!service?.sleep.hasJustWoken()
   const opened: Link = {
     inbox,
+    begunAt: steadyTime(),
+    timeLimit: isFirstTry ? FIRST_TRY[device.os] : options.connectionTimeout * 1000,
+    isFirstTry,
     topics: new Set([inbox]),
     isUp: false,
     isResumed: isSessionKept(inbox),
@@ -379,7 +401,8 @@ function checkLink(patience: number, ask: typeof greet = listen): void {
 
 function checkAfterSleep(): void {
   if (link) link.hasSlept = true
-  giveUpOpening()
+  // On an Android phone a link that was being opened may go on, and over a slow connection none would open otherwise.
+  if (link && (device.isIOS || overdue(link) >= 0)) giveUpOpening()
   checkLink(SIGN_OF_LIFE)
   bringBackLink()
 }
