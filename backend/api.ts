@@ -18,6 +18,8 @@ function answerOf(world: World, request: ApiRequest): Reply | Promise<Reply> {
   if (fault) return fault
   const missing = route.needs?.find(name => call.params[name] === undefined)
   if (missing) return problem(400, `${missing} is missing`)
+  const surplus = route.takesNoMore && Object.keys(request.params).find(name => !route.needs?.includes(name))
+  if (surplus) return problem(400, `${surplus} does not belong to this call`)
   if (route.for) return route.answer(world, call, undefined)
   const driver = driverOf(world, call, route.isAboutRider)
   return 'user' in driver ? route.answer(world, call, driver) : driver
@@ -47,7 +49,9 @@ export async function serveApi(world: World, incoming: IncomingMessage, response
   const { method = 'GET', headers } = incoming
   const { body, bytes } = await readBody(incoming)
   const query = readParams(url.searchParams)
-  const params = { ...query, ...(body && typeof body === 'object' ? body : undefined) }
+  const record = body && typeof body === 'object' ? body : undefined
+  // The platform reads the address only if there is no body. All others read both.
+  const params = record && isForPlatform({ path: url.pathname }) ? { ...record } : { ...query, ...record }
   const request: ApiRequest = { method, path: url.pathname, params, headers, body, bytes }
 
   const details = { query, body, headers }

@@ -7,8 +7,8 @@ import { type Desk, expect, journey } from './journey'
 import { tapLink } from './overhear'
 import { type Service, services } from './services'
 import { cover, takeSleepingBrowser } from './sleepingBrowser'
-import { button, pressNotice } from './steps'
-import { shortTrip, startWork } from './taxiSteps'
+import { button, notice, pressNotice } from './steps'
+import { shortTrip, startWork, untilLinked } from './taxiSteps'
 import { offlineButton, retryWhenCutOff } from './workSteps'
 
 takeSleepingBrowser()
@@ -80,5 +80,24 @@ journey(
     await expect(page.getByRole('button', { name: /^#5001/ })).toBeHidden()
     await pressNotice(page, /assigned by administrator/)
     await expect(row(page, 5002)).toBeVisible()
+  },
+)
+
+journey(
+  'the driver is told of a booking on the second page of his list, though that page fails at first',
+  async ({ page, desk }) => {
+    const book = () =>
+      desk.do('request', { ...shortTrip, scheduled: 'Y', minutes: '300', accepted: 'Y', told: 'N' })
+    for (let bookings = 0; bookings < 10; bookings++) await book()
+    await retryWhenCutOff(page)
+    await startWork(page, desk)
+    await book()
+    let failures = 0
+    await page.route(/trip\/scheduled.*start=10/, route => (failures++ ? route.fallback() : route.abort()))
+    await desk.do('cut')
+    await expect.poll(() => failures).toBe(1)
+    await untilLinked(desk)
+    await desk.do('cut')
+    await expect(notice(page, /#5011/)).toBeAttached()
   },
 )

@@ -18,6 +18,8 @@ export type Route = {
   path: string
   /** Parameters that must be there. Without one of them the call is refused. */
   needs?: readonly string[]
+  /** The call is also refused if it has any other parameter. */
+  takesNoMore?: true
   /** `answer` itself writes the entry for the desk's log. */
   writesLog?: true
 } & (

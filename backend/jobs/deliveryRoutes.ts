@@ -106,7 +106,11 @@ export function deliveryRoutes(service: DeliveryService, own: Own): Route[] {
     ),
     route('POST', 'rating', [id, 'from_user_id', 'to_user_id', 'rate'], rate),
     list('upcoming', openToVehicle, `${word}s`, service.recordOf),
-    list('scheduled', scheduledJobs, `${word}s`, service.recordOf),
+    {
+      ...list('scheduled', scheduledJobs, `${word}s`, service.recordOf),
+      needs: ['driver_id', 'start', 'limit'],
+      takesNoMore: true,
+    },
     list('history', pastJobs, 'history', job => historyRow(word, job)),
   ]
 }

@@ -60,7 +60,10 @@ export const jobsAskedFor = <Details>(
     : jobsBetween(world, driver, spanOf(params))
   ).filter((job): job is Job<Details> => isOf(service, job))
 
-/** Answers with a page of the chosen jobs. */
+/** The most jobs in a page, even if the call asks for more. */
+const FULL_PAGE = 10
+
+/** Answers with a page of the chosen jobs, or with all if the call names no limit. */
 export const listing =
   <Details>(
     service: Service<Details>,
@@ -71,5 +74,6 @@ export const listing =
   (world: World, request: ApiRequest, driver: Driver) => {
     const { params } = request
     const jobs = choose(jobsAskedFor(service, world, params, driver), params)
-    return success(pageOf(jobs, params, key, job => rowOf(job, request)))
+    const limit = params.limit && Math.min(Number(params.limit), FULL_PAGE)
+    return success(pageOf(jobs, { ...params, limit }, key, job => rowOf(job, request)))
   }

@@ -139,6 +139,7 @@ export const orderRoutes: Route[] = [
     ...ask,
     path: 'v3.2/order/list',
     needs: ['driver_id'],
+    takesNoMore: true,
     answer(world, _, driver) {
       const running = runningJobs(world, driver)
       return success({

@@ -141,6 +141,7 @@ export const rentalRoutes: Route[] = [
   {
     ...list,
     path: 'v3.2/rental/scheduled',
+    takesNoMore: true,
     answer: listing(rentalService, scheduledJobs, 'upcoming', rowOf),
   },
   { ...list, path: 'v3.2/rental/history', answer: listing(rentalService, pastJobs, 'history', pastRowOf) },

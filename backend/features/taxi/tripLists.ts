@@ -77,7 +77,12 @@ const answerToReminder = { method: 'PUT', needs: ['driver_id'] } as const
 /** The lists of open trips, of those that a driver has taken for later, and of his past ones. */
 export const tripListRoutes: Route[] = [
   { ...page, path: 'v3.2/trip/upcoming', answer: listing(taxiService, openJobs, 'trips', listedOf) },
-  { ...page, path: 'v3.2/trip/scheduled', answer: listing(taxiService, scheduledJobs, 'trips', listedOf) },
+  {
+    ...page,
+    path: 'v3.2/trip/scheduled',
+    takesNoMore: true,
+    answer: listing(taxiService, scheduledJobs, 'trips', listedOf),
+  },
   {
     ...answerToReminder,
     path: 'v3.2/trip/schedule_accept/:trip_id',

@@ -3,7 +3,7 @@ import type { Id } from '#/base/ids'
 import { createScreenState } from '#/ui/createScreenState'
 import { createTurns } from '#/ui/turns'
 
-const PAGE_SIZE = 10
+export const PAGE_SIZE = 10
 
 /** The page to be loaded. `start` is its offset, `page` its number, counted from 1; each server call uses one of them. */
 export type PageRequest = { start: number; limit: number; page: number }
