@@ -7,9 +7,9 @@ import { perWorld } from './World.ts'
 export type Rider = ReturnType<typeof ridersIn>[number]
 
 const samples = [
-  { first_name: 'Rosa', last_name: 'Delgado', is_verified: 1, trips: 41, stars: [5, 5, 4], balance: 2 },
-  { first_name: 'Sam', last_name: 'Whitlock', is_verified: 0, trips: 0, stars: [], balance: 0 },
-  { first_name: 'Tara', last_name: 'Iyer', is_verified: 1, trips: 7, stars: [4, 3], balance: 500 },
+  { first_name: 'Rosa', last_name: 'Delgado', is_verified: 'Y', trips: 41, stars: [5, 5, 4], balance: 2 },
+  { first_name: 'Sam', last_name: 'Whitlock', is_verified: 'N', trips: 0, stars: [], balance: 0 },
+  { first_name: 'Tara', last_name: 'Iyer', is_verified: 'Y', trips: 7, stars: [4, 3], balance: 500 },
 ]
 
 export const ridersIn = perWorld(() =>
@@ -45,7 +45,7 @@ export function addGuest(
   world: World,
   person: Pick<Rider['user'], 'first_name' | 'dial_code' | 'phone_number'>,
 ): Rider {
-  const user = { id: 2001 + guestsIn(world).length, ...person, last_name: '', is_verified: 0, image: '' }
+  const user = { id: 2001 + guestsIn(world).length, ...person, last_name: '', is_verified: 'N', image: '' }
   const guest = { user, trips: 0, stars: [], balance: 0 }
   guestsIn(world).push(guest)
   return guest

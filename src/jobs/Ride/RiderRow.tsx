@@ -1,5 +1,6 @@
 import { StyleSheet, Text } from 'react-native'
 import { joinWords } from '#/base/joinWords'
+import { isOn } from '#/config/codes/isOn'
 import { Colors } from '#/config/look/Colors'
 import type { TripRecord } from '#/core/records/taxi'
 import { CustomerRow } from '#/jobs/OnTrip/CustomerRow'
@@ -39,7 +40,7 @@ export function RiderRow({
     <CustomerRow
       isLoading={loading}
       name={user ? passenger || joinWords(user.first_name, user.last_name) : Strings.Guest}
-      isVerified={isVerificationShown && user ? !!Number(user.is_verified) : undefined}
+      isVerified={isVerificationShown && user ? isOn(user.is_verified) : undefined}
       photo={user && (passenger ? '' : (user.image ?? ''))}
       rating={userRatings}
       number={contactNumber(trip)}

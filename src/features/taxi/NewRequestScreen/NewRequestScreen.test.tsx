@@ -132,7 +132,7 @@ test('shows what the driver needs for his decision', async () => {
     secondary_company_currency: { currency_code: 'eur', currency_exchange_rate: 2 },
   })
   vi.spyOn(AwsUtils, 'getDistance').mockResolvedValue({ estimated_distance: 2500, estimated_time: 262 })
-  const { sent } = answerByPath({ 'auth/user': { user: { is_verified: 1 } }, ...answers })
+  const { sent } = answerByPath({ 'auth/user': { user: { is_verified: 'Y' } }, ...answers })
   await mount({
     body: {
       ...body,

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_PASSENGER } from '#/config/codes/Constants'
+import { isOn } from '#/config/codes/isOn'
 import { store } from '#/core/store/store'
 import { tripApi } from '#/net/clients/tripApi'
 import { showFailureToast } from '#/ui/dialogs/toasts'
@@ -21,7 +22,7 @@ export function useRider(id: Id | undefined) {
       showFailureToast,
     )
     if (store.getState().session.company_config?.module_config.verified_user_enabled === 'Y')
-      tripApi.getTripUser(id, ({ user }) => setIsUserVerified(!!Number(user.is_verified)))
+      tripApi.getTripUser(id, ({ user }) => setIsUserVerified(isOn(user.is_verified)))
   }, [id])
 
   return { userTripsCount, isUserVerified }

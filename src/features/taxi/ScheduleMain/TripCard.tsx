@@ -2,6 +2,7 @@ import { useCallback } from 'react'
 import { StyleSheet, Text } from 'react-native'
 import { joinWords } from '#/base/joinWords'
 import { COMMON_USER_TYPE_PASSENGER, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { isOn } from '#/config/codes/isOn'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { TripRecord } from '#/core/records/taxi'
 import { store } from '#/core/store/store'
@@ -50,7 +51,7 @@ function RiderFacts({ trip }: { trip: TripRecord }) {
       {person && (
         <Fact label={joinWords(person.first_name, person.last_name)}>
           {rider && store.getState().session.company_config?.module_config.verified_user_enabled === 'Y' && (
-            <VerifiedBadge isVerified={!!Number(rider.is_verified)} />
+            <VerifiedBadge isVerified={isOn(rider.is_verified)} />
           )}
         </Fact>
       )}

@@ -1,6 +1,7 @@
 import type { Id } from '#/base/ids'
 import { A_MOMENT, within } from '#/base/within'
 import { STATUS_ACCEPTED, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { isOn } from '#/config/codes/isOn'
 import { EventBus } from '#/core/EventBus'
 import { store } from '#/core/store/store'
 import { jobSource, signedInDriver } from '#/jobs/JobLists/jobSource'
@@ -46,7 +47,7 @@ export function acceptTripOnclicked(
     id,
     type: TRIP_TYPE_NORMAL,
     number,
-    isScheduled: !!Number(is_scheduled),
+    isScheduled: isOn(is_scheduled),
     list,
     async accept(onAccepted, onFailure) {
       const vehicle_id = await keepAsker(within(A_MOMENT, DriverProfileApi.getAssignedVehicleId()))
