@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { squareAround, town } from '../town/town.ts'
 import { newSettings, settingLabels, switchedOn } from './companySettings.ts'
 import type { DeskAction } from './DeskAction.ts'
-import { refusal, success } from './http.ts'
+import { NOTHING_FOUND, refusal, success } from './http.ts'
 import type { Route } from './Route.ts'
 import { SERVICE } from './services.ts'
 import { perWorld } from './World.ts'
@@ -90,7 +90,7 @@ export const companyRoutes: Route[] = [
     answer(world) {
       const { settings } = companyIn(world)
       const { secondary_currency, exchange_rate } = settings
-      if (!secondary_currency) return success({})
+      if (!secondary_currency) return refusal('There is no second currency', NOTHING_FOUND)
       return success({
         currency: { currency_code: secondary_currency, currency_exchange_rate: exchange_rate },
       })

@@ -27,6 +27,9 @@ export const success = (data?: unknown): Reply => plain({ status: 1, data })
 export const refusal = (message: string, error_code?: number): Reply =>
   plain({ status: 0, message, error_code })
 
+/** The code of a refusal that only means that there is nothing of that kind. */
+export const NOTHING_FOUND = 4001
+
 /** The reply to a call that the application should not make in this way. */
 export const problem = (status: number, message: string): Reply => ({
   status,

@@ -1,6 +1,6 @@
 import type { Driver } from '../core/drivers.ts'
 import type { ApiRequest, Reply } from '../core/http.ts'
-import { refusal, success } from '../core/http.ts'
+import { NOTHING_FOUND, refusal, success } from '../core/http.ts'
 import type { World } from '../core/World.ts'
 import { expectRequest, PAUSE, steer } from './autopilot.ts'
 import { jobWithId } from './history.ts'
@@ -10,7 +10,6 @@ import { isOf, isOver, stageOf } from './Job.ts'
 const CANCELLED = 2002
 const COMPLETED = 2003
 const TAKEN = 2004
-export const NOTHING_FOUND = 4001
 
 const taken = refusal('Another driver has taken this trip', TAKEN)
 

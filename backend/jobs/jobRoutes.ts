@@ -1,6 +1,6 @@
-import { refusal, success } from '../core/http.ts'
+import { NOTHING_FOUND, refusal, success } from '../core/http.ts'
 import type { Route } from '../core/Route.ts'
-import { forAnyJob, NOTHING_FOUND, rate } from './answers.ts'
+import { forAnyJob, rate } from './answers.ts'
 import { driverRatingRoutes } from './driverRatings.ts'
 import { paymentOf, runningJobs } from './Job.ts'
 import { pathPictureRoute } from './pathPictures.ts'

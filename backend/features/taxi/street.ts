@@ -4,7 +4,15 @@ import { phoneIn, positionOf } from '../../core/car.ts'
 import { companyIn } from '../../core/company.ts'
 import type { Driver } from '../../core/drivers.ts'
 import type { Feature } from '../../core/Feature.ts'
-import { type ApiRequest, file, problem, type Reply, refusal, success } from '../../core/http.ts'
+import {
+  type ApiRequest,
+  file,
+  NOTHING_FOUND,
+  problem,
+  type Reply,
+  refusal,
+  success,
+} from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
 import { addGuest, riderOf, riderWithPhone } from '../../core/riders.ts'
 import { SERVICE } from '../../core/services.ts'
@@ -17,7 +25,6 @@ import { bookingOf } from '../../jobs/offers.ts'
 import { placeIn, pricedGoalsIn } from './taxiFares.ts'
 import { bookTrip, type Trip, taxiService, type Wishes } from './trips.ts'
 
-const NO_DATA = 4001
 const VEHICLE_MISSING = 5002
 
 /** Trips that were paid at a counter, by the four digits of their tokens. */
@@ -79,7 +86,7 @@ const routes: Route[] = [
     answer(world, { params }, driver) {
       const token = tokensIn(world).get(String(params.token))
       if (token?.trip?.driver === driver && !isOver(token.trip)) return success({ trip_id: token.trip.id })
-      if (!token || token.trip) return refusal('No data found', NO_DATA)
+      if (!token || token.trip) return refusal('No data found', NOTHING_FOUND)
       const hindrance = hindranceOf(world, driver)
       if (hindrance) return hindrance
       token.trip = setOut(world, driver, { pickup: positionOf(phoneIn(world).car), dropoff: token.dropoff })

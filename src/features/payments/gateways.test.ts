@@ -145,6 +145,7 @@ test.each([
   ['PaymentWebViewPesaPal', 'refuses to tell the second currency', refused(1), ['10.5']],
   ['PaymentWebViewBillPlz', 'tells the second currency', { currency: euro }, ['21']],
   ['PaymentWebViewBillPlz', 'knows no second currency', undefined, ['10.5']],
+  ['PaymentWebViewBillPlz', 'finds no second currency', refused(4001), ['10.5']],
   ['PaymentWebViewBillPlz', 'refuses to tell the second currency', refused(1), []],
   ['PaymentWebViewBillPlz', 'does not answer', lost, []],
 ])('%s gets the right amount or none if the server %s', async (name, _, secondary_currency, amounts) => {

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { setSessionField, store } from '#/core/store/store'
+import { refused } from '#/testing/answerByPath'
 import { waitFor } from '#/testing/waitFor'
 import { ConfigurationService } from './ConfigurationService'
 
@@ -15,6 +16,7 @@ function serve(answers: Record<string, unknown>) {
     const url = new URL(String(address), location.origin)
     asked.push(url)
     const data = answers[url.pathname.split('/').at(-1) ?? '']
+    if (data && Object(data).error_code) return Response.json({ status: 0, ...data })
     if (url.host === 'place.test') return Response.json(data)
     return Response.json(data === NO_DATA ? { status: 1 } : { status: data ? 1 : 0, data })
   })
@@ -119,7 +121,7 @@ test('a region may write its services in another form, and one without an area i
   expect(services).toEqual(['1,8', '1,8', '1,8', '8', '8', ''])
 })
 
-test.each([{}, NO_DATA])('a company without a second currency has none (%j)', async none => {
+test.each([{}, NO_DATA, refused(4001)])('a company without a second currency has none (%j)', async none => {
   const currency = { currency_code: 'LBP', currency_exchange_rate: 3.75 }
   const asked = serve({ secondary_currency: { currency } })
   await outcome<void>(ConfigurationService.getCompanyCurrency)
@@ -130,6 +132,17 @@ test.each([{}, NO_DATA])('a company without a second currency has none (%j)', as
   expect(await outcome<void>(ConfigurationService.getCompanyCurrency)).toBeUndefined()
   expect(session().secondary_company_currency).toBeUndefined()
 })
+
+test.each([refused(1), { ...refused(4001), under_maintainance: 'Y' }])(
+  'a refusal for another reason leaves the known second currency (%j)',
+  async refusal => {
+    const currency = { currency_code: 'LBP', currency_exchange_rate: 3.75 }
+    store.dispatch(setSessionField('secondary_company_currency', currency))
+    serve({ secondary_currency: refusal })
+    expect(await outcome<void>(ConfigurationService.getCompanyCurrency)).toBe('failed')
+    expect(session().secondary_company_currency).toEqual(currency)
+  },
+)
 
 test('the languages are those of the company', async () => {
   const language_list = [{ id: '2', name: 'Español', keyword: 'es' }]

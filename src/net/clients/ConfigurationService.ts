@@ -1,5 +1,6 @@
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
 import { type Id, isSameId } from '#/base/ids'
+import { NO_DATA_FOUND } from '#/config/codes/Constants'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { type ModuleEntry, readCompanyConfig, type ServiceEntry } from '#/config/company/readCompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -123,14 +124,19 @@ export const ConfigurationService = {
   /** By the time of the answer the driver may belong to another company. Its prices must not use this one's rate. */
   getCompanyCurrency(onSuccess?: () => void, onFailure?: OnApiError): void {
     const company_id = companyId()
+    function keep(currency?: SessionRecord['secondary_company_currency']): void {
+      if (isSameId(company_id, companyId()))
+        store.dispatch(setSessionField('secondary_company_currency', currency || undefined))
+      onSuccess?.()
+    }
     askCurrency(
       company_id,
-      reply => {
-        if (isSameId(company_id, companyId()))
-          store.dispatch(setSessionField('secondary_company_currency', reply?.currency || undefined))
-        onSuccess?.()
+      reply => keep(reply?.currency),
+      (message, errorCode, isUnderMaintenance) => {
+        // That is how the server says that the company has none.
+        if (errorCode === NO_DATA_FOUND && !isUnderMaintenance) keep()
+        else onFailure?.(message, errorCode, isUnderMaintenance)
       },
-      onFailure,
     )
   },
 }
