@@ -1,9 +1,15 @@
+import { openFromMenu } from './accountSteps'
 import { expect, journey } from './journey'
 import { decoded, overhear, readStorage } from './overhear'
 import { installClock } from './phoneClock'
-import { button, choosePassword, enterCode, enterNumber, home, openFirstTime } from './steps'
+import { pickPhoto } from './photoSteps'
+import { openSignedIn } from './signedIn'
+import { button, choosePassword, dismissToast, enterCode, enterNumber, home, openFirstTime } from './steps'
 
 const PASSWORD = 'quokka4711!'
+const ACCOUNT = '90071992'
+/** Short enough for an address in Latin letters, but not in these. */
+const COMPLAINT = 'Где моя выплата? '.repeat(30)
 
 journey('no password, code, token or key is logged, posted or stored', async ({ page, desk }) => {
   const clock = await installClock(page)
@@ -40,3 +46,41 @@ journey('no password, code, token or key is logged, posted or stored', async ({ 
     expect(everything).not.toMatch(new RegExp(`(?<!\\w)${secret}(?!\\w)`))
   }
 })
+
+journey(
+  'the bank account, the address of a document and a long complaint are sent, but stand in no address and no log',
+  async ({ page, desk }) => {
+    const clock = await installClock(page)
+    await openSignedIn(page, await desk.driver('ready'))
+    await openFromMenu(page, 'Settings', 'Bank A/c Details')
+    await page.getByLabel('Account Number').fill(ACCOUNT)
+    await button(page, 'SAVE').click()
+    await dismissToast(page, 'Bank details updated')
+    await button(page, 'Personal Document').click()
+    await pickPhoto(page, button(page, 'EDIT'))
+    await button(page, 'SUBMIT').click()
+    await dismissToast(page, 'Documents successfully uploaded.')
+    await button(page, 'Back').click()
+    await button(page, 'Back').click()
+    await openFromMenu(page, 'HELP', 'A payout is missing')
+    await page.getByLabel('Message').fill(COMPLAINT)
+    await button(page, 'SUBMIT').click()
+    await dismissToast(page)
+    await clock.pass(60)
+    const logged = async () =>
+      JSON.stringify((await desk.log()).filter(({ kind }) => kind === 'log' || kind === 'report'))
+    for (const path of ['driver/account', 'base/documents', 'alert/issue'])
+      await expect.poll(logged).toContain(path)
+
+    const calls = (await desk.log())
+      .filter(({ kind }) => kind === 'request')
+      .map(({ details }) => Object(details))
+    const bodies = JSON.stringify(calls.map(({ body }) => body))
+    const addresses = JSON.stringify(calls.map(({ query }) => query))
+    for (const secret of [ACCOUNT, 'document_1.jpg', COMPLAINT]) {
+      expect(bodies).toContain(secret)
+      expect(addresses).not.toContain(secret)
+    }
+    for (const secret of [ACCOUNT, 'document_1.jpg']) expect(await logged()).not.toContain(secret)
+  },
+)

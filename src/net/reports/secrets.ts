@@ -26,6 +26,10 @@ const SECRET_NAMES = new Set([
   'cardnumber',
   'security_code',
   'securitycode',
+  'account_number',
+  'ifsc', // the bank's code
+  'field_value', // an answer to a question of the company, such as an identity number
+  'document_path', // the public address of a document's photo
 ])
 
 // "otp" counts only in these three spellings. If upper and lower case did not matter, "notPaid" would be a secret.

@@ -177,10 +177,18 @@ describe('what is sent', () => {
       otp: '1234',
       device_id: 'push',
       card: { cvv: '123' },
-      trip_path: 'x'.repeat(20_000),
+      account_number: '4711',
+      documents: '[{"document_path":"https://photos.example/1.jpg"}]',
+      trip_path: 'x'.repeat(2001),
+      // Each of these letters takes six characters in an address.
+      description: 'ж'.repeat(334),
+      title: 'ж'.repeat(330),
     }
     const request = await requestOf({ params })
-    expect(request.url.search).toBe('?phone_number=5550100')
+    expect(Object.fromEntries(request.url.searchParams)).toEqual({
+      phone_number: '5550100',
+      title: params.title,
+    })
     expect(request.body).toEqual(params)
   })
 

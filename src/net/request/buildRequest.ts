@@ -8,7 +8,10 @@ import { ApiEndpoints } from './ApiEndpoints'
 import { type ApiParams, type ApiRequestOptions, PathIds } from './ApiRequestOptions'
 import { APP_BASE_URL, appConfig, ENV_LOCAL } from './Environment'
 
-/** Characters of the longest text that goes into an address. Servers refuse addresses of several thousand. */
+/**
+ * Characters that one parameter may take in an address, where each Cyrillic letter takes six. Servers refuse addresses
+ * of several thousand.
+ */
 const LONGEST = 2000
 
 const asText = (value: unknown): string => (typeof value === 'object' ? JSON.stringify(value) : String(value))
@@ -20,14 +23,15 @@ const holdsSecret = (name: string, value: unknown) => toMaskedJson({ [name]: val
  * Long texts are left out if the call also has a body, which contains them.
  */
 function toQuery(params: ApiParams, hasBody: boolean): string {
-  const query = new URLSearchParams()
-  for (const [name, value] of Object.entries(params)) {
-    if (value === undefined || value === null || holdsSecret(name, value)) continue
-    if (hasBody && asText(value).length > LONGEST) continue
-    if (Array.isArray(value)) for (const element of value) query.append(`${name}[]`, asText(element))
-    else query.append(name, asText(value))
-  }
-  return query.size > 0 ? `?${query}` : ''
+  const query = Object.entries(params).flatMap(([name, value]) => {
+    if (value === undefined || value === null || holdsSecret(name, value)) return []
+    const pairs = Array.isArray(value)
+      ? value.map(element => [`${name}[]`, asText(element)])
+      : [[name, asText(value)]]
+    const written = String(new URLSearchParams(pairs))
+    return written && !(hasBody && written.length > LONGEST) ? [written] : []
+  })
+  return query.length > 0 ? `?${query.join('&')}` : ''
 }
 
 /**
