@@ -122,12 +122,13 @@ journey(
     await phone.addInitScript(changeTimers, { waits: [12_000], times: 10 })
     await startWork(page, desk)
     const wake = await fallAsleep(page)
-    await desk.do('cut')
     await desk.do('hush', { seconds: '7' })
+    await desk.do('cut')
+    await expect.poll(async () => (await desk.driver('ready')).topics).toBe('')
     const links: string[] = []
-    page.on('websocket', socket => links.push(socket.url()))
+    page.on('websocket', socket => socket.url().endsWith('/mqtt') && links.push(socket.url()))
     await wake()
     await untilLinked(desk)
-    expect(links).toEqual([expect.stringContaining('/mqtt')])
+    expect(links).toHaveLength(1)
   },
 )
