@@ -64,8 +64,34 @@ async function openWindow(page: Page): Promise<Page> {
   return opened
 }
 
-const inWindow = async (page: Page, isPaid: boolean) =>
-  answer(await openWindow(page), isPaid ? 'Paid' : 'Refused')
+/** The window closes by itself, also one that the gateway has cut off from the application. */
+async function inWindow(page: Page, isPaid: boolean): Promise<void> {
+  const opened = await openWindow(page)
+  const closing = opened.waitForEvent('close')
+  await answer(opened, isPaid ? 'Paid' : 'Refused')
+  await closing
+}
+
+/** At a bank in a frame of the gateway's page, from which no way leads back. */
+async function atBankInFrame(page: Page, isPaid: boolean): Promise<void> {
+  const bank = gatewayFrame(page).frameLocator('iframe')
+  await answer(bank, isPaid ? 'Paid' : 'Refused')
+  await bank.getByText('Thank you').waitFor()
+  await button(page, 'I HAVE FINISHED').click()
+}
+
+/** At a bank in a window of the gateway, which the application does not see. */
+async function atBankInWindow(page: Page, isPaid: boolean): Promise<void> {
+  const opening = page.context().waitForEvent('page')
+  await answer(gatewayFrame(page), 'Go to your bank')
+  const bank = await opening
+  bank.on('dialog', question => question.accept())
+  // A `click` would look for the touch in a page that has already gone.
+  await bank.getByRole('button', { name: isPaid ? 'Paid' : 'Refused' }).tap()
+  await bank.getByText('Thank you').waitFor()
+  await bank.close()
+  await button(page, 'I HAVE FINISHED').click()
+}
 
 const shows = (route: RouteName, way: Way = { pay: onPage }): Way => ({ route, ...way })
 
@@ -73,7 +99,7 @@ const pages: Record<string, Way> = {
   PayGate: shows('PaymentWebViewPayGate'),
   DragonPay: shows('PaymentWebViewDragonPay'),
   AmBank: shows('PaymentWebViewAmbank'),
-  TouchNGo: shows('PaymentWebViewTouchNGo'),
+  TouchNGo: shows('PaymentWebViewTouchNGo', { pay: atBankInWindow }),
   PesaPal: shows('PaymentWebViewPesaPal'),
   PayU: shows('PaymentWebViewPayU'),
   Flutterwave: shows('PaymentWebViewFlutterWave'),
@@ -82,7 +108,7 @@ const pages: Record<string, Way> = {
   HesabPay: shows('PaymentWebViewHesabPay'),
   GreenPay: shows('PaymentWebViewGreenPay'),
   TheTeller: shows('PaymentWebViewTheTeller'),
-  FAC: shows('PaymentWebViewFAC'),
+  FAC: shows('PaymentWebViewFAC', { pay: atBankInFrame }),
   PayNow: shows('PaymentWebViewPayNow'),
 }
 
@@ -97,7 +123,7 @@ const morePages: Record<string, Way> = {
   RazorPay: shows('PaymentWebViewRazorPay'),
   BillPlz: shows('PaymentWebViewBillPlz'),
   Przelewy24: shows('GatewayPage'),
-  MOLPay: shows('GatewayPage'),
+  MOLPay: shows('GatewayPage', { pay: atBankInFrame }),
   'TheTeller app': shows('GatewayPage'),
   'RazorPay app': shows('GatewayPage'),
 }
@@ -226,6 +252,12 @@ journey(
     await typeCard(page, CARD.declined)
     await dismissToast(page, 'Could not able add card')
     await verifying('Refused', 'Could not able add card')(page)
+    // The page has taken the card, but does not lead back.
+    await addCard(page, 'SenangPay')
+    await (await payerOf(page))()
+    await button(page, 'I HAVE FINISHED').click()
+    await expect(block(page, 'SenangPay').getByRole('radio')).toBeVisible()
+    await deleteCard(page, 'SenangPay')
 
     let balance = 0
     for (const [gateway, way] of Object.entries(cards)) {
@@ -279,12 +311,10 @@ async function payerOf(page: Page): Promise<() => Promise<unknown>> {
 }
 
 journey(
-  'payments go through despite a page that refuses frames, an unseen return, a reload and a lost answer',
+  'payments go through despite a page that stands alone, an unseen return, a reload and a lost answer',
   async ({ page, desk, routes }) => {
     await withoutCharges(desk)
     await startAtWallet(page, desk)
-    // The browser reports the refused frame as an error, which is expected here.
-    page.removeAllListeners('console')
     let balance = await refuseAndPay(
       { page, desk, routes },
       'PayPal',
@@ -374,10 +404,18 @@ journey(
     balance += AMOUNT
     await expectResult(page, 'Successfully')
 
-    for (const gateway of ['Przelewy24', 'DPO']) {
+    async function followReturnPage(): Promise<void> {
+      await page.goto('/returned.html')
+      await expect(page.getByText('You have finished. Close this page.')).toBeVisible()
+      await page.getByRole('link', { name: 'Back to the app' }).click()
+    }
+    for (const [gateway, comeBack] of [
+      ['Przelewy24', followReturnPage],
+      ['DPO', () => page.reload()],
+    ] as const) {
       await openPage(page, gateway)
       await payElsewhere()
-      await page.reload()
+      await comeBack()
       await expect(home(page)).toBeVisible()
       await openWallet(page)
       await expectResult(page, 'Successfully')

@@ -30,6 +30,8 @@ type Props = {
  * "allow-top-navigation" is missing on purpose: with it, the page could replace the whole application by another page.
  */
 const SANDBOX = 'allow-scripts allow-forms allow-popups'
+/** For pages of other sites. In a window that such a page opens, a bank needs all that it has in any window. */
+const FOREIGN_SANDBOX = `${SANDBOX} allow-same-origin allow-popups-to-escape-sandbox`
 
 function webAddress(text: string): URL | undefined {
   const address = URL.canParse(text) ? new URL(text) : undefined
@@ -97,7 +99,7 @@ function Frame({ source, title, asksPosition, ...handlers }: Props) {
       src={isText ? dataAddress(source.html) : body === undefined ? url : undefined}
       // A foreign page that our own server delivers must not get the rights of our site. Neither may the pages to which
       // it leads.
-      sandbox={address?.origin === location.origin ? SANDBOX : `${SANDBOX} allow-same-origin`}
+      sandbox={address?.origin === location.origin ? SANDBOX : FOREIGN_SANDBOX}
       // With "*", because a frame that is loaded by a POST has no `src` for which the browser could allow it.
       allow={asksPosition ? 'geolocation *' : undefined}
       onLoad={event => onLoad(event.currentTarget)}
@@ -117,7 +119,7 @@ export const WebView = (props: Props) => <Frame key={JSON.stringify(props.source
  */
 function frameText(html: string, { document }: Window): HTMLIFrameElement {
   const frame = document.createElement('iframe')
-  frame.sandbox = `${SANDBOX} allow-same-origin allow-top-navigation`
+  frame.sandbox = `${FOREIGN_SANDBOX} allow-top-navigation`
   frame.src = dataAddress(html.replace(/^(\s*<!doctype[^>]*>)?/i, '$1<base target="_top">'))
   frame.style.cssText = 'position: fixed; inset: 0; width: 100%; height: 100%; border: 0'
   document.body.append(frame)

@@ -908,6 +908,7 @@ const browser = {
   use_here: 'Use it here',
   open_in_window: 'Open in its own window',
   open_in_window_msg: 'The page is open in its own window. Come back here when you have finished there.',
+  page_stays_empty: 'If the page stays empty, open it in its own window.',
   window_blocked: 'The browser did not open the window.',
   page_finished: 'I have finished',
   card_not_kept: 'This card is valid, but it cannot be saved.',

@@ -15,7 +15,13 @@ export type Checkout = {
   method?: 'POST'
   /** Whether the posted form is complete and its hash is right. */
   accepts?(form: Form): boolean
-  refusesFrames?: boolean
+  /** The page can neither be shown in a frame nor, once it has opened in a window, be reached from the page before. */
+  standsAlone?: boolean
+  /**
+   * The driver answers his bank: in a frame on the gateway's page, or in a window of its own. Neither leads a page back
+   * that stands in a frame itself, since both expect to fill the window.
+   */
+  bank?: keyof typeof BANKS
   /** The page only works if the browser tells it the driver's position. */
   asksPosition?: boolean
   /** Called with the driver's answer. Gives the address to which he is sent next. */
@@ -36,6 +42,8 @@ const pageOf = (title: string, content = '', headers?: Reply['headers']): Reply 
     headers,
   )
 
+const leadTo = (address: string): Reply => ({ status: 303, body: '', headers: { Location: address } })
+
 export const rejection = (why: string): Reply => ({ ...pageOf('Rejected', asHtml(why)), status: 400 })
 
 /** Opens a checkout, and gives the path of its page. */
@@ -55,6 +63,13 @@ const ASK_POSITION = `<script>
 navigator.geolocation.getCurrentPosition(() => document.querySelector('fieldset').disabled = false)
 </script>`
 
+/** How a gateway's page shows that of a bank. */
+const BANKS = {
+  frame: (address: string) =>
+    `<iframe title="Your bank" src="${address}" width="100%" height="300"></iframe>`,
+  window: (address: string) => `<button onclick="window.open('${address}')">Go to your bank</button>`,
+}
+
 const BUTTONS: Record<Outcome, string> = {
   paid: 'Paid',
   pending: 'Pending',
@@ -62,21 +77,33 @@ const BUTTONS: Record<Outcome, string> = {
   cancel: 'Cancel',
 }
 
-export function showCheckout(token: unknown, { method, params }: ApiRequest): Reply {
-  const checkout = checkouts.get(String(token))
-  if (!checkout) return rejection('This payment is unknown, or over.')
-  if (method !== (checkout.method ?? 'GET')) return rejection(`This page is not opened by ${method}.`)
-  if (checkout.accepts?.(params) === false) return rejection('The form is incomplete, or its hash is wrong.')
+const UNKNOWN = 'This payment is unknown, or over.'
+
+const addressOf = (token: unknown, step: 'answer' | 'bank') =>
+  `/gateways/checkout/${asHtml(String(token))}/${step}`
+
+function formFor(token: unknown, { asksPosition, bank, subject }: Checkout): string {
   const buttons = Object.entries(BUTTONS).map(
     ([value, label]) => `<button name="outcome" value="${value}">${label}</button>`,
   )
+  // A page in a window that belongs to a frame can ask this only if the frame's limits do not hold there.
+  const question = bank === 'window' ? ` onsubmit="return confirm('${asHtml(subject)}?')"` : ''
+  return `<form method="post" action="${addressOf(token, 'answer')}"${question}>
+<fieldset${asksPosition ? ' disabled' : ''}>${buttons.join('')}</fieldset></form>`
+}
+
+export function showCheckout(token: unknown, { method, params }: ApiRequest): Reply {
+  const checkout = checkouts.get(String(token))
+  if (!checkout) return rejection(UNKNOWN)
+  if (method !== (checkout.method ?? 'GET')) return rejection(`This page is not opened by ${method}.`)
+  if (checkout.accepts?.(params) === false) return rejection('The form is incomplete, or its hash is wrong.')
+  const { bank, subject, asksPosition, standsAlone } = checkout
   return pageOf(
     checkout.gateway,
-    `<p>${asHtml(checkout.subject)}</p>
-<form method="post" action="/gateways/checkout/${asHtml(String(token))}/answer">
-<fieldset${checkout.asksPosition ? ' disabled' : ''}>${buttons.join('')}</fieldset></form>
-${checkout.asksPosition ? ASK_POSITION : ''}`,
-    checkout.refusesFrames ? { 'X-Frame-Options': 'DENY' } : undefined,
+    `<p>${asHtml(subject)}</p>
+${bank ? BANKS[bank](addressOf(token, 'bank')) : formFor(token, checkout)}
+${asksPosition ? ASK_POSITION : ''}`,
+    standsAlone ? { 'X-Frame-Options': 'DENY', 'Cross-Origin-Opener-Policy': 'same-origin' } : undefined,
   )
 }
 
@@ -93,32 +120,46 @@ export const checkoutRoutes: Route[] = [
   ),
   {
     ...anyone,
+    method: 'GET',
+    path: '/gateways/checkout/:token/bank',
+    answer(_, { params: { token } }) {
+      const checkout = checkouts.get(String(token))
+      return checkout ? pageOf('Your bank', formFor(token, checkout)) : rejection(UNKNOWN)
+    },
+  },
+  {
+    ...anyone,
     method: 'POST',
     path: '/gateways/checkout/:token/answer',
     answer(_, { params: { token, outcome } }) {
       const checkout = checkouts.get(String(token))
-      if (!checkout || !Object.hasOwn(BUTTONS, String(outcome)))
-        return rejection('This payment is unknown, or over.')
+      if (!checkout || !Object.hasOwn(BUTTONS, String(outcome))) return rejection(UNKNOWN)
       checkouts.delete(String(token))
-      return { status: 303, body: '', headers: { Location: checkout.end(outcome as Outcome) } }
+      const next = checkout.end(outcome as Outcome)
+      return checkout.bank === 'frame'
+        ? pageOf(
+            'Thank you',
+            `<a id="next" target="_top" href="${asHtml(next)}">Go on</a><script>next.click()</script>`,
+          )
+        : leadTo(next)
     },
   },
   {
     ...anyone,
     method: 'GET',
     path: 'v3/forward/*page',
-    answer: (world, request) => ({
-      status: 303,
-      body: '',
-      headers: { Location: `${otherOrigin(world, request)}/${request.params.page}` },
-    }),
+    answer: (world, request) => leadTo(`${otherOrigin(world, request)}/${request.params.page}`),
   },
   ...['v3/returned/*gateway', 'v3/ambank/ambankview', '/gateways/paystack/close'].map(
     (path): Route => ({
       ...anyone,
       method: 'GET',
       path,
-      answer: () => pageOf('Thank you', 'You may close this page.'),
+      // At one gateway the platform does as it was asked, and leads on to the application's own page.
+      answer: (_, { params }) =>
+        params.gateway === 'paypal'
+          ? leadTo('/returned.html')
+          : pageOf('Thank you', 'You may close this page.'),
     }),
   ),
 ]

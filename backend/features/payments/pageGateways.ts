@@ -28,7 +28,7 @@ type Call = `${'GET' | 'POST'} ${string}`
 
 type Started = { id: string; amount: string; back: string; driver: Driver; currency: string }
 
-type PageGateway = Pick<Checkout, 'method' | 'refusesFrames' | 'asksPosition'> & {
+type PageGateway = Pick<Checkout, 'method' | 'standsAlone' | 'asksPosition' | 'bank'> & {
   name: string
   /** The page is opened through a page of the platform. */
   isForwarded?: true
@@ -120,7 +120,7 @@ const posted = { method: 'POST' } as const
 // biome-ignore format: a row a gateway
 const gateways: PageGateway[] = [
   { name: 'DragonPay', start: 'POST v3/dragonpay/dragonpaygeturl', fields: ['postback_url', 'call_back_url'], confirm: 'POST v3/dragonpay/view', ...described, ...posted },
-  { name: 'TouchNGo', start: 'POST v3/touchngo/touchngo_get_payment_data', fields: ['checkout_url', 'return_url'], confirm: 'POST v3/touchngo/touchngo_get_order_info', numberField: 'payment_success' },
+  { name: 'TouchNGo', start: 'POST v3/touchngo/touchngo_get_payment_data', fields: ['checkout_url', 'return_url'], confirm: 'POST v3/touchngo/touchngo_get_order_info', numberField: 'payment_success', bank: 'window' },
   { name: 'PesaPal', start: 'GET v3/pesapal/pesapal_get_url', fields: ['payment_url', 'return_url'], confirm: 'POST v3/pesapal/view', numberField: 'payment_success' },
   { name: 'Flutterwave', start: 'GET v3/flutter_wave/flutter_wave_get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/flutter_wave/view', ...described },
   { name: 'Mobile Money Ghana', start: 'GET v3/flutter_wave/flutter_wave_momo_ghana', fields: ['url', 'callback_url'], confirm: 'POST v3/flutter_wave/view', needs: ['network'] },
@@ -129,11 +129,11 @@ const gateways: PageGateway[] = [
   { name: 'PayGate', start: 'GET v3/paygate/paygate_get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/paygate/paygate_get_order_info', numberField: 'payment_success', form: payGateForm, ...posted },
   { name: 'HesabPay', start: 'GET v3/hesab/hesab_get_url', fields: ['payment_url', 'return_url'], confirm: 'POST v3/hesab/view', ...posted, asksPosition: true },
   { name: 'GreenPay', start: 'POST v3/greenpay/get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/greenpay/view', numberField: 'payment_sucess', ...described },
-  { name: 'PayPal', start: 'GET v3/paypal/get_url', fields: ['url', 'return_url'], confirm: 'POST v3/paypal/view', ...described, refusesFrames: true },
+  { name: 'PayPal', start: 'GET v3/paypal/get_url', fields: ['url', 'return_url'], confirm: 'POST v3/paypal/view', ...described, standsAlone: true },
   { name: 'TiloPay', start: 'GET v3/tilopay/get_url', fields: ['url', 'return_url'], confirm: 'POST v3/tilopay/view', ...described },
   { name: 'BillPlz', start: 'GET v3/billplz/get_url', fields: ['url', 'return_url'], confirm: 'POST v3/billplz/view', ...described, isInSecondCurrency: true },
   { name: 'TheTeller', start: 'POST v3/theteller/config', fields: ['checkout_url', 'callback_url'], confirm: 'POST v3/theteller/view', ...described },
-  { name: 'FAC', start: 'GET v3/fac/get_url', fields: ['payment_url', 'return_url'], confirm: 'GET v3/fac/confirm_payment', amountIn: ({ amount }) => /^\d{12}$/.test(String(amount)) && Number(amount) / 100 },
+  { name: 'FAC', start: 'GET v3/fac/get_url', fields: ['payment_url', 'return_url'], confirm: 'GET v3/fac/confirm_payment', amountIn: ({ amount }) => /^\d{12}$/.test(String(amount)) && Number(amount) / 100, bank: 'frame' },
   { name: 'PayNow', start: 'GET v3/paynow/get_url', fields: ['redirectUrl', 'returnUrl'], confirm: 'POST v3/paynow/view', needs: ['email'], isInSecondCurrency: true },
   { name: 'FastPay', start: 'POST v3/fastpay/get_url', fields: ['redirectUrl', 'returnUrl'], confirm: 'POST v3/fastpay/view', ...described },
   { name: 'telebirr', start: 'POST v3/telebirr/get_url', fields: ['toPayUrl', 'returnUrl'], confirm: 'POST v3/telebirr/view', needs: ['subject'], amountIn: params => params.totalAmount, isForwarded: true },
@@ -162,6 +162,14 @@ export function callOf(call: string) {
   return { method: method as Route['method'], path }
 }
 
+/** Milliseconds until others hear of a payment that the driver has confirmed at his bank. */
+const BANK_DELAY = 5000
+
+function spread(news: () => void, { bank }: Pick<Checkout, 'bank'>): void {
+  if (bank) setTimeout(news, BANK_DELAY).unref()
+  else news()
+}
+
 const startRoute = ({ name, start, needs = [], fields, form, ...gateway }: PageGateway): Route => ({
   ...callOf(start),
   needs: ['transaction_id', ...needs],
@@ -185,7 +193,7 @@ const startRoute = ({ name, start, needs = [], fields, form, ...gateway }: PageG
           subject: `Pay ${amount}`,
           accepts,
           end(outcome) {
-            notify(driver, entry, outcome)
+            spread(() => notify(driver, entry, outcome), gateway)
             return `${(outcome === 'refused' && failure) || back}?reference=${id}`
           },
         }
@@ -309,6 +317,9 @@ const razorPayRoutes: Route[] = [
 /** The results of payments that were made in the gateways' own screens. */
 const nativeOutcomes = new Map<string, Outcome>()
 
+/** Which of these gateways has a bank ask the driver. */
+const NATIVE_BANKS: Record<number, Checkout['bank']> = { 7: 'frame' }
+
 /** Stands for the screens that gateways have in their own software on a phone, with the platform's calls for them. */
 const nativeRoutes: Route[] = [
   {
@@ -322,16 +333,19 @@ const nativeRoutes: Route[] = [
       const driver = driverWithId(world, String(transaction_id).split('_')[1])
       const [id, return_url] = [newId('native'), returnAddress(request, 'native')]
       return withTopUp(driver, transaction_id, amount, entry => {
-        const end = (outcome: Outcome) => {
-          nativeOutcomes.set(id, outcome)
-          notify(driver, entry, outcome)
-          return return_url
-        }
-        const url = checkoutAddress(world, request, {
+        const shown = {
           gateway: 'Gateway screen',
           subject: `Pay ${amount}`,
-          end,
-        })
+          bank: NATIVE_BANKS[Number(gateway)],
+        }
+        const end = (outcome: Outcome) => {
+          spread(() => {
+            nativeOutcomes.set(id, outcome)
+            notify(driver, entry, outcome)
+          }, shown)
+          return return_url
+        }
+        const url = checkoutAddress(world, request, { ...shown, end })
         return plain({ id, url, return_url })
       })
     },

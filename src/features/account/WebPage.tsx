@@ -1,9 +1,7 @@
 import { useState } from 'react'
-import { Linking, StyleSheet, View } from 'react-native'
-import { SizeScale } from '#/config/look/SizeScale'
+import { Linking } from 'react-native'
 import { WebView, type WebViewSource } from '#/platform/WebView'
-import { Strings } from '#/strings/Strings'
-import { Button } from '#/ui/buttons/Button'
+import { FrameFoot } from '#/ui/FrameFoot'
 import { ProgressLine } from '#/ui/ProgressLine'
 
 type Props = { title: string; source: WebViewSource; showsProgress?: boolean }
@@ -24,14 +22,7 @@ export function WebPage({ title, source, showsProgress = true }: Props) {
         onLoadEnd={() => setIsLoading(false)}
         onError={() => setIsLoading(false)}
       />
-      {'uri' in source && (
-        // Some sites refuse to be shown inside another page, and the application cannot find out whether one did.
-        <View style={styles.foot}>
-          <Button bordered title={Strings.open_in_window} onPress={() => Linking.openURL(source.uri)} />
-        </View>
-      )}
+      {'uri' in source && <FrameFoot onOpen={() => Linking.openURL(source.uri)} />}
     </>
   )
 }
-
-const styles = StyleSheet.create({ foot: { padding: SizeScale.size16 } })

@@ -12,7 +12,7 @@ import type { RunningPayment } from '#/core/store/SessionRecord'
 import { readyCardSdk, StripeCardApi } from '#/net/clients/StripeCardApi'
 import { NoAnswer } from '#/net/request/answerOf'
 import type { PaymentAnswer } from '#/platform/cardSdk/CardClient'
-import { siteAddress } from '#/platform/siteAddress'
+import { returnPage } from '#/platform/returnPage'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { beforePaying, recordTopUp } from './PaymentEntry'
 import { askPayments, messageOf, type Outcome, payer, statusOf, type Visit, wait } from './paymentService'
@@ -51,7 +51,7 @@ async function addMoneyStripe24(amount: string, _: string, visit: Visit): Promis
   if (!intent?.client_secret) return PAYMENT_STATUS_FAILED
   const sdk = await beforePaying(readyCardSdk())
   visit.begin()
-  const returnUrl = new URL('returned.html', siteAddress()).href
+  const returnUrl = returnPage()
   const answer = await sdk.confirmPayment(intent.client_secret, {
     type: 'P24',
     billingDetails: { email },

@@ -330,6 +330,7 @@ function visitGateway(way: WayBack): void {
 
 test.each([
   ['comes back from', 'returned', []],
+  ['says that he has finished at', 'finished', []],
   ['leaves', 'broken off', [FAILED]],
   ['may have finished at', 'unseen', [PENDING]],
 ] as const)(

@@ -212,8 +212,9 @@ async function run(
       note(payment, 'the driver goes to the gateway')
       const page = { title: Strings.paymentsHeaderTitle, url, returnUrl }
       wayBack = await visitPage('GatewayPage', page)
-      noteBack(payment, wayBack === 'returned')
-      return wayBack === 'returned'
+      const isBack = wayBack === 'returned' || wayBack === 'finished'
+      noteBack(payment, isBack)
+      return isBack
     },
   }
   if (!isPaidThere) visit.begin()
@@ -227,7 +228,9 @@ async function run(
     findOut(payment, { until: charge.gateway || isPaidThere ? serverTime() + longestWait : until })
   try {
     const status = await step(payment, visit)
-    if (status === 'unsettled') return findResult()
+    // A gateway may call a payment unpaid that it has not heard of yet. If the driver says that he has finished, that
+    // counts more.
+    if (status === 'unsettled' || (status === 'left' && wayBack === 'finished')) return findResult()
     // The form may have closed for a job right after the driver had paid.
     if (status === 'left' && !isOpen()) return findOut(payment)
     if (status === 'left') return findOut(payment, { isBrokenOff: wayBack !== 'unseen', until: serverTime() })

@@ -108,6 +108,7 @@ const styles = StyleSheet.create({
     fontFamily: Fonts.name.medium,
     fontSize: Fonts.size._16px,
     textAlign: 'center',
+    flexShrink: 1,
   },
   accentTitle: { color: accent },
   spinner: { marginStart: 12 },

@@ -34,10 +34,11 @@ type CardPayment = Pick<PageParams, 'title' | 'amount'> & {
 }
 
 /**
- * How the driver has left a gateway's page. "returned": the page led him back. "broken off": he closed it before its end.
- * "unseen": he closed it, but the payment may have been complete by then.
+ * How the driver has left a gateway's page. "returned": the page led him back. "finished": he says that he has finished
+ * there. "broken off": he closed it before its end. "unseen": he closed it, but the payment may have been complete by
+ * then.
  */
-export type WayBack = 'returned' | 'unseen' | 'broken off'
+export type WayBack = 'returned' | 'finished' | 'unseen' | 'broken off'
 
 /** A gateway's page without a result of its own. The code that opened it finds out how the payment went. */
 type Visit = { title?: string; url: string; onBack?: (way: WayBack) => void }

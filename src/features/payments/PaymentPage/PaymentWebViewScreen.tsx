@@ -4,7 +4,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { Waiting } from '#/features/payments/Waiting'
 import { WebView } from '#/platform/WebView'
 import { Strings } from '#/strings/Strings'
-import { Button } from '#/ui/buttons/Button'
+import { FootButton, FrameFoot } from '#/ui/FrameFoot'
 import { ProgressLine } from '#/ui/ProgressLine'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
@@ -20,7 +20,7 @@ export function PaymentWebViewScreen({ route }: { route: PageRoute }) {
   const isWaiting = control.isEnding || route.name === 'PaymentWebViewFiserv'
   return (
     <Waiting isWaiting={isWaiting} onBack={control.askToLeave} onGoOn={control.goOn}>
-      <MainContainer header={backHeader(title, control.askToLeave)}>
+      <MainContainer isWide header={backHeader(title, control.askToLeave)}>
         <View style={styles.line}>{control.isLoading && <ProgressLine />}</View>
         {!page && !isWaiting && <ProgressView />}
         {page?.source && !isWaiting && (
@@ -36,10 +36,9 @@ export function PaymentWebViewScreen({ route }: { route: PageRoute }) {
                 {...{ title, onLoadStart, onLoadEnd, onError }}
               />
             )}
-            <View style={styles.foot}>
-              {control.isBlind && <Button title={Strings.page_finished} onPress={control.finish} />}
-              <Button bordered title={Strings.open_in_window} onPress={control.openInWindow} />
-            </View>
+            <FrameFoot isInWindow={control.isInWindow} onOpen={control.openInWindow}>
+              <FootButton title={Strings.page_finished} onPress={control.finish} />
+            </FrameFoot>
           </>
         )}
       </MainContainer>
@@ -51,10 +50,4 @@ const styles = StyleSheet.create({
   line: { height: 3 },
   notice: { flex: 1, justifyContent: 'center', padding: SizeScale.size24 },
   noticeText: { ...textStyle('medium', 17, Colors.BlackColor700), textAlign: 'center' },
-  foot: {
-    gap: SizeScale.size8,
-    padding: SizeScale.size16,
-    borderTopWidth: 1,
-    borderColor: Colors.BlackColor200,
-  },
 })

@@ -185,7 +185,7 @@ function senangPayFlow(
       )
     },
     // The screen that opened this page only loads its list of cards again, and sees there whether one was added.
-    leave: async isBlind => close(isBlind ? params.onPaymentDone : undefined),
+    leave: async (isBlind, hasFinished) => close(isBlind || hasFinished ? params.onPaymentDone : undefined),
   }
 }
 
@@ -206,7 +206,7 @@ function visitFlow(
       returnUrl: 'returnUrl' in params ? params.returnUrl : paystackClose(),
     }),
     returned: async () => end('returned'),
-    leave: async (isBlind, hasFinished) => end(hasFinished ? 'returned' : isBlind ? 'unseen' : 'broken off'),
+    leave: async (isBlind, hasFinished) => end(hasFinished ? 'finished' : isBlind ? 'unseen' : 'broken off'),
     // The caller waits for a single answer. It has got one already, unless a job has closed the page.
     closed: () => params.onBack?.('broken off'),
   }

@@ -1,6 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { canBeSeen, isAt } from '#/features/payments/addresses'
 import type { Page } from '#/features/payments/pageGateways'
+import { followReturns } from '#/platform/returnPage'
 import { openWebWindow, type WebViewEvent } from '#/platform/WebView'
 import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -68,18 +69,25 @@ function createPageControl(route: PageRoute) {
 
   const leave = (hasFinished?: boolean) => endBy(() => flow.leave(isBlind(read()), hasFinished))
 
+  const finish = () => leave(true)
+
   return {
     screen,
     title: flow.title,
     onLoadEnd,
     onLoadStart: () => write({ isLoading: true }),
     onError: () => write({ isLoading: false }),
-    finish: () => leave(true),
+    finish,
     goOn: flow.goOn,
     open() {
-      const opened = flow.open().then(page => write({ page }))
+      let ignoreReturns = () => {}
+      const opened = flow.open().then(page => {
+        write({ page })
+        if (page && isOpen) ignoreReturns = followReturns(finish)
+      })
       return () => {
         stop()
+        ignoreReturns()
         opened.then(() => flow.closed?.())
       }
     },
@@ -100,5 +108,5 @@ export function usePaymentPage(route: PageRoute) {
   const [{ screen, ...control }] = useState(() => createPageControl(route))
   const state = useSyncExternalStore(screen.subscribe, screen.read)
   useEffect(control.open, [])
-  return { ...control, ...state, isBlind: isBlind(state) }
+  return { ...control, ...state }
 }
