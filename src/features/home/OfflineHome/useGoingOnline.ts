@@ -13,7 +13,7 @@ import { Slack } from '#/net/reports/Slack'
 import { isPreciseAllowed, isReliable } from '#/platform/position'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { keepAsker } from '#/ui/dialogs/createLayer'
+import { keepAsker, rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useTurns } from '#/ui/turns'
@@ -41,6 +41,9 @@ const showOutOfRegion = () =>
     cancelable: true,
   })
 
+/** After so many milliseconds the driver reads what he waits for. */
+const SHORT_SEARCH = 4000
+
 /** Reads the driver's position, and puts him online if his company works there. */
 export function useGoingOnline() {
   const driverLocation = useRef<readonly Coordinates[]>(undefined)
@@ -59,8 +62,11 @@ export function useGoingOnline() {
 
   async function startUpdatingLocation(services?: DriverService[]): Promise<void> {
     const endWait = services && ProgressDialog.show()
+    const isToSearch = services && !isPreciseAllowed()
+    const forAsker = rememberAsker()
+    const sayWhy = () => forAsker(() => ProgressDialog.show({ message: Strings.GettingLocation }))
+    const slow = isToSearch ? setTimeout(sayWhy, SHORT_SEARCH) : undefined
     try {
-      const isToSearch = services && !isPreciseAllowed()
       const position = await keepAsker(isToSearch ? findPreciseLocation() : getLatestLocation())
       driverLocation.current = position && isReliable(position) ? surePlaces(position) : undefined
       if (!position) return showWayToPrecise()
@@ -69,6 +75,7 @@ export function useGoingOnline() {
       if (services) showErrorToast(Strings.msgNoLocationFound)
       return
     } finally {
+      clearTimeout(slow)
       endWait?.()
     }
     if (services) onlineAPI(services)
