@@ -51,6 +51,20 @@ export function createCar({ page, desk, self }: Stage) {
       await expect.poll(isThere, `the phone tells that it is at ${road.from}`).toBe(true)
     },
 
+    /**
+     * Waits until the phone has recorded twice that the car stands here, as it has at each real pickup. Only then does it
+     * know that the way to the customer begins here, and not where the car has jumped from.
+     */
+    async stand({ id }: Entry): Promise<void> {
+      const since = Date.now()
+      const reports = async () =>
+        (await desk.log()).filter(({ time, details }) => {
+          const { topic, trip_id } = Object(details)
+          return time > since && topic?.endsWith('driver_location') && String(trip_id) === String(id)
+        })
+      await expect.poll(async () => (await reports()).length).toBeGreaterThan(1)
+    },
+
     /** Drives the customer or the load to the destination. */
     async carry(entry: Entry): Promise<void> {
       const { road } = entry.job

@@ -100,6 +100,7 @@ export function createWork(
     if (!ride) return
     await phone.expectLink(steps[kind].accepted.sign(page))
     await goAside(entry, ride, async () => carryOut(await ask(ride), moments))
+    await car.stand(entry)
   }
 
   async function answerNext(next: PlannedJob): Promise<Entry | undefined> {

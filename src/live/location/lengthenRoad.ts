@@ -123,7 +123,7 @@ export function lengthen(record: TripPathRecord, fix: TimedFix, leg: PathGap['le
   const { strays = [], near = [], ...road } = record
   const { path } = road
   const last = path.at(-1)
-  if (!last) return append(road, fix, leg)
+  if (!last) return isTelling(fix) ? append(road, fix, leg) : record
   if (fix.time <= last.time) return record
   const before = near.at(-1) ?? last
   const way = drivenFrom(near, fix)

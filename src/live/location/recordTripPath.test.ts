@@ -340,3 +340,14 @@ test.each<[name: string, trip: JobRecord]>([
   expect(driven()).toMatchObject({ distance: expect.closeTo(0.82, 9), path: { 0: atStart } })
   expect(getDirections).toHaveBeenCalledOnce()
 })
+
+test('an order that is accepted and picked up under a roof is charged from the vendor on', () => {
+  store.dispatch(setTripField('trip', { vendor: atStart }))
+  const roof = { ...northOf(400), accuracy: 800 }
+  for (const isPickupLeg of [true, true, false, false]) {
+    vi.advanceTimersByTime(15_000)
+    recordTripPath(roof, isPickupLeg)
+  }
+  for (const metres of [10, 50, 90]) drive(metres, 3)
+  expect(driven()).toMatchObject({ pickUpDistance: 0, distance: expect.closeTo(0.09, 9) })
+})

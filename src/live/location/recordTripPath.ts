@@ -112,7 +112,10 @@ export function recordTripPath(position: LocationFix, isPickupLeg: boolean): voi
   if (job.id === undefined) return
   const known = pathOf(job)
   const resumed = refused && isRoadOf(job, refused) ? refused : undefined
-  const road = known ?? resumed ?? begin(job, ...(isPickupLeg ? [] : pickupBefore(fix)))
+  const begun = known ?? resumed ?? begin(job)
+  // A courier may have picked up his order under a roof, where no path can begin.
+  const isToBegin = begun.path.length === 0 && !isPickupLeg
+  const road = isToBegin ? { ...begun, path: pickupBefore(fix) } : begun
   const next = isPickupLeg
     ? lengthen(road, fix, 'pickUpDistance')
     : lengthen(leaveVendor(road), fix, 'distance')
