@@ -120,6 +120,16 @@ type Owner = {
   address: string
   serviceWorkers: 'allow' | 'block'
   isDrawn: boolean
+  isUnaware?: boolean
+}
+
+/** Runs in the page: the driver has read that his phone shows him no notices, and how he changes that. */
+function makeAware(): void {
+  try {
+    localStorage.setItem('home-screen-told', 'yes')
+  } catch {
+    // Some pages have no storage.
+  }
 }
 
 export async function newPhone({
@@ -129,6 +139,7 @@ export async function newPhone({
   address,
   serviceWorkers,
   isDrawn,
+  isUnaware,
 }: Owner): Promise<BrowserContext> {
   const phone = await browser.newContext({
     baseURL: address,
@@ -150,6 +161,7 @@ export async function newPhone({
   // The shortest messages stay longer, or a busy machine would miss them.
   await phone.addInitScript(changeTimers, { waits: [SHORT_MESSAGE], times: 3 })
   if (!isDrawn) await phone.addInitScript(drawNothing)
+  if (!isUnaware) await phone.addInitScript(makeAware)
   await phone.addCookies([{ name: 'world', value: world, url: address }])
   return phone
 }
@@ -181,6 +193,8 @@ export const journey = base
   .extend('serviceWorkers', async (): Promise<Owner['serviceWorkers']> => 'block')
   /** Whether the phone draws its maps and movements. Without a graphics card that costs as much as all the rest. */
   .extend('isDrawn', async () => false)
+  /** Whether the driver has still to learn that his phone shows him no notices. */
+  .extend('isUnaware', async () => false)
   /** Milliseconds without any step after which a journey is given up. */
   .extend('standstill', async () => 300_000)
   // Some files make a build of their own for their address. Asking for the address first keeps that time out of the
@@ -190,14 +204,17 @@ export const journey = base
     onCleanup(steps.end)
     return steps
   })
-  .extend('phone', async ({ browser, steps, world, address, serviceWorkers, isDrawn }, { onCleanup }) => {
-    const phone = await newPhone({ browser, steps, world, address, serviceWorkers, isDrawn })
-    // No request comes unless the journey sends it.
-    await phone.request.post('/desk/autopilot', { data: { on: 'N' } })
-    await phone.request.post('/desk/map', { data: { on: isDrawn ? 'Y' : 'N' } })
-    onCleanup(() => inTime(closePhone(phone)))
-    return phone
-  })
+  .extend(
+    'phone',
+    async ({ browser, steps, world, address, serviceWorkers, isDrawn, isUnaware }, { onCleanup }) => {
+      const phone = await newPhone({ browser, steps, world, address, serviceWorkers, isDrawn, isUnaware })
+      // No request comes unless the journey sends it.
+      await phone.request.post('/desk/autopilot', { data: { on: 'N' } })
+      await phone.request.post('/desk/map', { data: { on: isDrawn ? 'Y' : 'N' } })
+      onCleanup(() => inTime(closePhone(phone)))
+      return phone
+    },
+  )
   /** A page on a second phone, on which nobody has signed in yet. */
   .extend('otherPage', async ({ browser, steps, world, address, serviceWorkers, isDrawn }, { onCleanup }) => {
     const phone = await newPhone({ browser, steps, world, address, serviceWorkers, isDrawn })

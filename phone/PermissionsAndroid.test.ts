@@ -47,6 +47,33 @@ test('the driver is asked for notifications at his next touch, and not again aft
   expect(await PermissionsAndroid.check(POST_NOTIFICATIONS)).toBe(true)
 })
 
+test.each([
+  ['he has answered it', 'default', 0],
+  ['the browser has refused it in his name', 'denied', 0],
+  ['it has stood open for ten seconds', undefined, 10_000],
+] as const)('the driver has seen the question for notifications when %s', async (_, answer, wait) => {
+  const fresh = `/phone/PermissionsAndroid.ts?${crypto.randomUUID()}`
+  const { PermissionsAndroid, sawNotificationQuestion } = await import(/* @vite-ignore */ fresh)
+  vi.useFakeTimers()
+  vi.spyOn(Notification, 'permission', 'get').mockReturnValue('default')
+  vi.spyOn(navigator.userActivation, 'isActive', 'get').mockReturnValue(false)
+  vi.spyOn(Notification, 'requestPermission').mockReturnValue(
+    answer ? Promise.resolve(answer) : new Promise(() => {}),
+  )
+  const seen = vi.fn()
+  sawNotificationQuestion.then(seen)
+  PermissionsAndroid.request(POST_NOTIFICATIONS)
+  // Until his next click the browser does not even ask.
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(seen).not.toHaveBeenCalled()
+  document.body.click()
+  await vi.advanceTimersByTimeAsync(Math.max(wait - 1, 0))
+  expect(seen).toHaveBeenCalledTimes(wait ? 0 : 1)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(seen).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+})
+
 test('`phoneSwitches` can answer in place of the driver', async () => {
   answerAs('granted')
   phoneSwitches.permissions[ACCESS_FINE_LOCATION] = 'denied'

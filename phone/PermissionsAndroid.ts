@@ -64,6 +64,27 @@ const camera: Gate = {
   state: () => queryState('camera'),
 }
 
+/** Milliseconds after which a question that the driver leaves open counts as seen. */
+const LONGEST_LOOK = 10_000
+
+let noteSeen = () => {}
+/**
+ * Resolves when the driver has answered the browser's question for notifications, or has left it open for ten seconds. Some
+ * browsers show no more of it than a small bar.
+ */
+export const sawNotificationQuestion = new Promise<void>(resolve => {
+  noteSeen = resolve
+})
+
+async function askForNotifications(): Promise<NotificationPermission> {
+  setTimeout(noteSeen, LONGEST_LOOK)
+  try {
+    return await Notification.requestPermission()
+  } finally {
+    noteSeen()
+  }
+}
+
 let waitingQuestion: Promise<NotificationPermission> | undefined
 
 /**
@@ -72,7 +93,7 @@ let waitingQuestion: Promise<NotificationPermission> | undefined
  */
 function askAtNextClick(): Promise<NotificationPermission> {
   waitingQuestion ??= new Promise(resolve =>
-    window.addEventListener('click', () => resolve(Notification.requestPermission()), {
+    window.addEventListener('click', () => resolve(askForNotifications()), {
       capture: true,
       once: true,
     }),
@@ -82,8 +103,8 @@ function askAtNextClick(): Promise<NotificationPermission> {
 
 const notifications: Gate = {
   async ask() {
-    const isToWait = Notification.permission === 'default' && !navigator.userActivation.isActive
-    return (await (isToWait ? askAtNextClick() : Notification.requestPermission())) === 'granted'
+    const isToWait = globalThis.Notification?.permission === 'default' && !navigator.userActivation.isActive
+    return (await (isToWait ? askAtNextClick() : askForNotifications())) === 'granted'
   },
   async state() {
     return Notification.permission === 'default' ? 'prompt' : Notification.permission

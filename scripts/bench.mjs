@@ -285,7 +285,7 @@ async function newPhone(world, on = browser) {
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,
-    permissions: ['geolocation'],
+    permissions: ['geolocation', 'notifications'],
   })
   await giveFinger(phone)
   await phone.addCookies([{ name: 'world', value: world, url: application }])

@@ -1,6 +1,7 @@
-import { keepSigns } from 'phone-views'
+import { keepSigns, sawNotificationQuestion } from 'phone-views'
 import { PermissionsAndroid } from 'react-native'
 import { onExit } from './application'
+import { device } from './device'
 import type { LocalNotification } from './notificationTray'
 import { notePushAllowed, onNotificationOpenedApp, type PushMessage } from './push'
 import { findWorker } from './serviceWorker'
@@ -56,6 +57,17 @@ export async function requestPermission(): Promise<boolean> {
     (await PermissionsAndroid.request(POST_NOTIFICATIONS)) === PermissionsAndroid.RESULTS.GRANTED
   if (isAllowed) notePushAllowed()
   return isAllowed
+}
+
+/**
+ * Whether the phone shows the driver notifications while he uses another application. Resolves only when he has seen the
+ * browser's question for them.
+ */
+export async function isReachable(): Promise<boolean> {
+  if (device.lacksHomeScreen) return false
+  if (await checkPermission()) return true
+  await sawNotificationQuestion
+  return checkPermission()
 }
 
 let lastAct = Promise.resolve()

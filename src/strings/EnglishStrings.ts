@@ -943,6 +943,13 @@ const browser = {
     'If that is chosen already: in the phone\'s settings, choose "Apps", your browser, "Permissions" and "Location", and switch "Use precise location" on.',
   precise_position_on_iphone:
     'In the iPhone\'s Settings, choose "Privacy & Security", "Location Services" and "Safari Websites", and switch "Precise Location" on.',
+  notifications_off: 'Notifications are off',
+  notifications_off_msg:
+    'No request reaches you while the phone is locked or you use another app. Allow notifications:',
+  notifications_of_tab:
+    'Touch the sign before the address of this page, then "Permissions" and "Notifications".',
+  notifications_of_app: 'Hold the icon of this app, then touch "App info" and "Notifications".',
+  notifications_on_iphone: 'In the iPhone\'s Settings, choose "Notifications" and this app.',
   add_to_home_screen: 'Add the app to your Home Screen',
   add_to_home_screen_msg:
     'In the browser no request reaches you while the iPhone is locked or you use another app. Touch "Share", then "Add to Home Screen". Open the app there, and sign in once more.',

@@ -825,6 +825,11 @@ export const own = {
     'ይህ አስቀድሞ ከተመረጠ፦ በስልኩ ቅንብሮች ውስጥ "መተግበሪያዎች"፣ አሳሽዎን፣ "ፈቃዶች" እና "አካባቢ" ይምረጡ፣ ከዚያ "ትክክለኛ አካባቢን ተጠቀም" ያብሩ።',
   precise_position_on_iphone:
     'በiPhone ቅንብሮች ውስጥ "Privacy & Security"፣ "Location Services" እና "Safari Websites" ይምረጡ፣ ከዚያ "Precise Location" ያብሩ።',
+  notifications_off: 'ማሳወቂያዎች ጠፍተዋል',
+  notifications_off_msg: 'ስልኩ ሲቆለፍ ወይም ሌላ መተግበሪያ ሲጠቀሙ ምንም ጥያቄ አይደርስዎትም። ማሳወቂያዎችን ይፍቀዱ፦',
+  notifications_of_tab: 'ከዚህ ገጽ አድራሻ በፊት ያለውን ምልክት ይንኩ፣ ከዚያ "ፈቃዶች" እና "ማሳወቂያዎች" ይምረጡ።',
+  notifications_of_app: 'የዚህን መተግበሪያ አዶ ተጭነው ይያዙ፣ ከዚያ "የመተግበሪያ መረጃ" እና "ማሳወቂያዎች" ይንኩ።',
+  notifications_on_iphone: 'በiPhone ቅንብሮች ውስጥ "Notifications" እና ይህን መተግበሪያ ይምረጡ።',
 } satisfies Translation
 
 export const AmharicStrings = { ...EnglishStrings, ...own }

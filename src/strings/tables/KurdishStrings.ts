@@ -666,6 +666,14 @@ export const own = {
     'ئەگەر پێشتر هەڵبژێردراوە: لە ڕێکخستنەکانی مۆبایلدا "Apps"، وێبگەڕەکەت، "Permissions" و "Location" هەڵبژێرە، و "Use precise location" چالاک بکە.',
   precise_position_on_iphone:
     'لە ڕێکخستنەکانی ئایفۆندا "Privacy & Security"، "Location Services" و "Safari Websites" هەڵبژێرە، و "Precise Location" چالاک بکە.',
+  notifications_off: 'ئاگادارکردنەوەکان کوژاونەتەوە',
+  notifications_off_msg:
+    'کاتێک مۆبایلەکە داخراوە یان بەرنامەیەکی تر بەکاردەهێنیت، هیچ داواکارییەکت پێناگات. ڕێگە بە ئاگادارکردنەوەکان بدە:',
+  notifications_of_tab:
+    'دەست لە نیشانەی پێش ناونیشانی ئەم پەڕەیە بدە، پاشان "Permissions" و "Notifications".',
+  notifications_of_app:
+    'دەست لەسەر ئایکۆنی ئەم بەرنامەیە ڕابگرە، پاشان دەست لە "App info" و "Notifications" بدە.',
+  notifications_on_iphone: 'لە ڕێکخستنەکانی ئایفۆندا "Notifications" و ئەم بەرنامەیە هەڵبژێرە.',
 } satisfies Translation
 
 export const KurdishStrings = { ...EnglishStrings, ...own }

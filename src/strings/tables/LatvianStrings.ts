@@ -601,6 +601,13 @@ export const own = {
     'Ja tas jau ir izvēlēts: tālruņa iestatījumos izvēlieties "Lietotnes", savu pārlūku, "Atļaujas" un "Atrašanās vieta", un ieslēdziet "Izmantot precīzu atrašanās vietu".',
   precise_position_on_iphone:
     'iPhone iestatījumos izvēlieties "Privacy & Security", "Location Services" un "Safari Websites", un ieslēdziet "Precise Location".',
+  notifications_off: 'Paziņojumi ir izslēgti',
+  notifications_off_msg:
+    'Kamēr tālrunis ir bloķēts vai lietojat citu lietotni, jūs nesasniedz neviens pieprasījums. Atļaujiet paziņojumus:',
+  notifications_of_tab: 'Pieskarieties zīmei pirms šīs lapas adreses, pēc tam "Atļaujas" un "Paziņojumi".',
+  notifications_of_app:
+    'Turiet nospiestu šīs lietotnes ikonu, pēc tam pieskarieties "Informācija par lietotni" un "Paziņojumi".',
+  notifications_on_iphone: 'iPhone iestatījumos izvēlieties "Notifications" un šo lietotni.',
 } satisfies Translation
 
 export const LatvianStrings = { ...EnglishStrings, ...own }

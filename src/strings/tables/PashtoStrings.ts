@@ -703,6 +703,12 @@ export const own = {
     'که دا له مخکې ټاکل شوی وي: د موبایل په ترتیباتو کې "Apps"، خپل براوزر، "Permissions" او "Location" وټاکئ، او "Use precise location" چالان کړئ.',
   precise_position_on_iphone:
     'د آیفون په ترتیباتو کې "Privacy & Security"، "Location Services" او "Safari Websites" وټاکئ، او "Precise Location" چالان کړئ.',
+  notifications_off: 'خبرتیاوې بندې دي',
+  notifications_off_msg:
+    'کله چې موبایل قلف وي یا بل اپلیکیشن کاروئ، هېڅ غوښتنه تاسو ته نه رسېږي. د خبرتیاوو اجازه ورکړئ:',
+  notifications_of_tab: 'د دې پاڼې له پتې مخکې نښه کېکاږئ، بیا "Permissions" او "Notifications".',
+  notifications_of_app: 'د دې اپلیکیشن نښه کېکاږئ او ونیسئ، بیا "App info" او "Notifications" کېکاږئ.',
+  notifications_on_iphone: 'د آیفون په ترتیباتو کې "Notifications" او دا اپلیکیشن وټاکئ.',
 } satisfies Translation
 
 export const PashtoStrings = { ...own }

@@ -702,6 +702,12 @@ export const own = {
     'اگر این از قبل انتخاب شده است: در تنظیمات تلفن "برنامه ها"، مرورگر خود، "مجوزها" و "مکان" را انتخاب کنید و "استفاده از مکان دقیق" را روشن کنید.',
   precise_position_on_iphone:
     'در تنظیمات آیفون "Privacy & Security"، "Location Services" و "Safari Websites" را انتخاب کنید و "Precise Location" را روشن کنید.',
+  notifications_off: 'اعلان ها خاموش هستند',
+  notifications_off_msg:
+    'وقتی تلفن قفل است یا از برنامه دیگری استفاده می کنید، هیچ درخواستی به شما نمی رسد. اجازه اعلان ها را بدهید:',
+  notifications_of_tab: 'نشان پیش از آدرس این صفحه را لمس کنید، بعد "مجوزها" و "اعلان ها" را.',
+  notifications_of_app: 'نماد این برنامه را نگه دارید، بعد "اطلاعات برنامه" و "اعلان ها" را لمس کنید.',
+  notifications_on_iphone: 'در تنظیمات آیفون "Notifications" و این برنامه را انتخاب کنید.',
 } satisfies Translation
 
 export const PersianStrings = { ...own }

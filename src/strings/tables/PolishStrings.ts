@@ -611,6 +611,13 @@ export const own = {
     'Jeśli to już wybrano: w ustawieniach telefonu wybierz „Aplikacje”, swoją przeglądarkę, „Uprawnienia” i „Lokalizacja”, i włącz „Używaj dokładnej lokalizacji”.',
   precise_position_on_iphone:
     'W Ustawieniach iPhone’a wybierz „Prywatność i ochrona”, „Usługi lokalizacji” i „Witryny Safari”, i włącz „Dokładne położenie”.',
+  notifications_off: 'Powiadomienia są wyłączone',
+  notifications_off_msg:
+    'Żadne zlecenie nie dotrze do Ciebie, gdy telefon jest zablokowany albo używasz innej aplikacji. Zezwól na powiadomienia:',
+  notifications_of_tab: 'Dotknij znaku przed adresem tej strony, a potem „Uprawnienia” i „Powiadomienia”.',
+  notifications_of_app:
+    'Przytrzymaj ikonę tej aplikacji, a potem dotknij „Informacje o aplikacji” i „Powiadomienia”.',
+  notifications_on_iphone: 'W Ustawieniach iPhone’a wybierz „Powiadomienia” i tę aplikację.',
 } satisfies Translation
 
 export const PolishStrings = { ...EnglishStrings, ...own }

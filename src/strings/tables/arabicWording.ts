@@ -358,6 +358,11 @@ export const everyTable = {
     'إذا كان ذلك محددًا من قبل: اختر في إعدادات الهاتف "التطبيقات" ثم متصفحك و"الأذونات" و"الموقع الجغرافي"، وفعّل "استخدام الموقع الجغرافي الدقيق".',
   precise_position_on_iphone:
     'اختر في إعدادات iPhone "الخصوصية والأمن" و"خدمات الموقع" و"مواقع ويب Safari"، وفعّل "الموقع الدقيق".',
+  notifications_off: 'الإشعارات متوقفة',
+  notifications_off_msg: 'لا يصلك أي طلب والهاتف مقفل أو وأنت تستخدم تطبيقًا آخر. اسمح بالإشعارات:',
+  notifications_of_tab: 'المس الرمز الموجود قبل عنوان هذه الصفحة، ثم "الأذونات" و"الإشعارات".',
+  notifications_of_app: 'اضغط مطولًا على رمز هذا التطبيق، ثم المس "معلومات التطبيق" و"الإشعارات".',
+  notifications_on_iphone: 'اختر في إعدادات iPhone "الإشعارات" ثم هذا التطبيق.',
 } satisfies Translation
 
 /** What the third table words otherwise: it speaks of an access code and a client, and leaves less in English. */

@@ -607,4 +607,13 @@ export const french = {
     'Si c’est déjà choisi : dans les paramètres du téléphone, choisissez « Applications », votre navigateur, « Autorisations » et « Position », puis activez « Utiliser la position exacte ».',
   precise_position_on_iphone:
     'Dans les Réglages de l’iPhone, choisissez « Confidentialité et sécurité », « Service de localisation » et « Sites web Safari », puis activez « Position exacte ».',
+  notifications_off: 'Les notifications sont désactivées',
+  notifications_off_msg:
+    'Aucune demande ne vous parvient quand le téléphone est verrouillé ou que vous utilisez une autre application. Autorisez les notifications :',
+  notifications_of_tab:
+    'Touchez l’icône devant l’adresse de cette page, puis « Autorisations » et « Notifications ».',
+  notifications_of_app:
+    'Maintenez l’icône de cette application, puis touchez « Infos sur l’appli » et « Notifications ».',
+  notifications_on_iphone:
+    'Dans les Réglages de l’iPhone, choisissez « Notifications » et cette application.',
 } satisfies Translation

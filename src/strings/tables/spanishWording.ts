@@ -583,6 +583,14 @@ export const spanish = {
     'Si ya está elegido: en los ajustes del teléfono, elige «Aplicaciones», tu navegador, «Permisos» y «Ubicación», y activa «Usar ubicación precisa».',
   precise_position_on_iphone:
     'En los Ajustes del iPhone, elige «Privacidad y seguridad», «Localización» y «Sitios web de Safari», y activa «Ubicación exacta».',
+  notifications_off: 'Las notificaciones están desactivadas',
+  notifications_off_msg:
+    'No te llega ninguna solicitud con el teléfono bloqueado o mientras usas otra aplicación. Permite las notificaciones:',
+  notifications_of_tab:
+    'Toca el icono que está antes de la dirección de esta página y luego «Permisos» y «Notificaciones».',
+  notifications_of_app:
+    'Mantén pulsado el icono de esta aplicación y luego toca «Información de la aplicación» y «Notificaciones».',
+  notifications_on_iphone: 'En los Ajustes del iPhone, elige «Notificaciones» y esta aplicación.',
 } satisfies Translation
 
 /** What only the first two cover. */

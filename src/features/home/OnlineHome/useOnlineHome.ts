@@ -11,6 +11,7 @@ import { type State, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { checkPrecision } from '#/features/home/precisePosition'
+import { tellIfUnreachable } from '#/features/home/tellIfUnreachable'
 import { useLinkLost } from '#/jobs/useLinkLost'
 import { askToGoOffline, resumeGoingOffline, takeOffline } from '#/live/channel/goOffline'
 import { chooseServicesInHand } from '#/live/channel/goOnlineForWork'
@@ -20,7 +21,6 @@ import { isFromList, putDown, workInHand } from '#/live/inHand/heldJobs'
 import { dueJobs, listedJobs } from '#/live/inHand/listedJobs'
 import { isListOpen, openListOf } from '#/live/inHand/ownLists'
 import { getLatestLocation } from '#/live/location/LocationService'
-import { showWayToHomeScreen } from '#/ui/dialogs/showPermissions'
 import { useTurns } from '#/ui/turns'
 import {
   checkForCompanyEnabledService,
@@ -58,7 +58,7 @@ async function askForLocation(): Promise<void> {
     await LocationPermissionHelper.askForLocationPermission(() => {
       getLatestLocation().catch(error => console.log('No position for the online home', error))
       checkPrecision().catch(error => console.log('No position for the online home', error))
-      showWayToHomeScreen()
+      tellIfUnreachable()
     })
   } catch (error) {
     console.log('Location permission', error)
