@@ -63,6 +63,7 @@ export default defineConfig(({ mode }) => {
       extensions,
       alias: [
         { find: /^react-native$/, replacement: 'phone-views' },
+        { find: /^color$/, replacement: 'phone-views/color.ts' },
         { find: /^edition$/, replacement: resolve('editions', build.edition, 'edition.ts') },
         { find: /^#\//, replacement: `${resolve('src')}/` },
       ],
