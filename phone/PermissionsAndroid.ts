@@ -21,12 +21,17 @@ type Gate = { ask(): Promise<boolean>; state(): Promise<PermissionState> }
 const queryState = async (name: PermissionName) => (await navigator.permissions.query({ name })).state
 
 const ALLOWED_POSITION = 'position-allowed'
+let hasRefusedPosition = false
+
+/** Whether the browser has refused the phone's position to this page, and not given one since. */
+export const isPositionRefused = (): boolean => hasRefusedPosition
 
 /**
  * Remembers whether the last question for the phone's position was allowed. Some browsers never tell: their state stays
  * "prompt", whatever the driver has answered.
  */
 export function notePosition(isAllowed: boolean): void {
+  hasRefusedPosition = !isAllowed
   try {
     if (isAllowed) localStorage.setItem(ALLOWED_POSITION, 'yes')
     else localStorage.removeItem(ALLOWED_POSITION)

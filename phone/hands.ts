@@ -34,6 +34,9 @@ export const TEXT = 'textarea, input:not([type=radio], [type=checkbox], [type=bu
 
 const WAITING = '[role=dialog]:not([inert] *), dialog[open], [data-signature]'
 
+/** Whether the driver has just touched the screen, so that something may still follow from it. */
+export const isTouching = (): boolean => fingers.size > 0 || performance.now() - lastTouch < REST
+
 /**
  * Whether the driver is doing nothing on the screen: he touches nothing, types nothing, and has neither a dialog to
  * answer nor an area for a signature before him.

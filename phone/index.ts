@@ -8,14 +8,19 @@ export { CoverContext, isCovered, onCoverChange, setCovered } from './cover'
 export { Dimensions, useWindowDimensions } from './Dimensions'
 export { exitApp, onExit } from './exitApp'
 export { FlatList } from './FlatList'
-export { areHandsFree } from './hands'
+export { areHandsFree, isTouching } from './hands'
 export { holdBackButton, pressBack } from './hardwareBack'
 export { I18nManager, layOut, useDirection } from './I18nManager'
 export { InteractionManager } from './InteractionManager'
 export { Linking } from './Linking'
 export { LogBox } from './LogBox'
 export { Modal } from './Modal'
-export { notePosition, PermissionsAndroid, sawNotificationQuestion } from './PermissionsAndroid'
+export {
+  isPositionRefused,
+  notePosition,
+  PermissionsAndroid,
+  sawNotificationQuestion,
+} from './PermissionsAndroid'
 export { phoneSwitches } from './phoneSwitches'
 export { RefreshControl } from './RefreshControl'
 export { ScrollView } from './ScrollView'

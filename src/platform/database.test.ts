@@ -157,12 +157,17 @@ test('a worker that the phone has ended in the background is replaced when the d
   const database = openDatabase(FILE, SCHEMA)
   await database.run(places('none'))
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
-  const dead = vi.spyOn(Worker.prototype, 'postMessage').mockImplementation(() => {})
+  const { postMessage } = Worker.prototype
+  let ended: Worker | undefined
+  const posted = vi.spyOn(Worker.prototype, 'postMessage').mockImplementation(function (this: Worker, job) {
+    ended ??= this
+    if (this !== ended) postMessage.call(this, job)
+  })
   const unheard = expect(database.keep(add('unheard'))).rejects.toThrow()
   document.dispatchEvent(new Event('visibilitychange'))
-  await vi.advanceTimersByTimeAsync(11_000)
+  await vi.advanceTimersByTimeAsync(6000)
   await unheard
-  dead.mockRestore()
+  posted.mockRestore()
   vi.useRealTimers()
   expect(await find('unheard', database)).toEqual(['unheard'])
 })

@@ -1,8 +1,7 @@
 import { onExit } from './application'
+import { lookAfterDatabase } from './databaseCare'
 import { isSidelined } from './pageLock'
-import { steadyTime } from './phoneClock'
 import { dropNote, keepNote } from './siteNotes'
-import { onReturn } from './sleep'
 
 export type Value = string | number | null
 export type Row = Readonly<Record<string, Value>>
@@ -17,9 +16,11 @@ export type Job = {
   statements: readonly Statement[]
   /** The key in `localStorage` under which the statements are kept until they are in the file. */
   note?: string
+  /** The page has used the file before. A database in memory would only hide that the file is lost. */
+  needsFile: boolean
 }
 
-export type Answer = { number: number; rows: Row[] } | { number: number; error: unknown }
+export type Answer = { number: number } & ({ rows: Row[]; isInFile: boolean } | { error: unknown })
 
 export type Database = {
   /** Runs the statements as one transaction, after all earlier ones. Resolves with the rows of the last statement. */
@@ -32,11 +33,6 @@ export type Database = {
  * Milliseconds after which the file is used again. In a private window, the browser deletes files unused for ten minutes.
  */
 const LONGEST_REST = 240_000
-
-/** Milliseconds that a worker may take to answer after the driver has come back to the page. */
-const LONGEST_SILENCE = 10_000
-/** Milliseconds by which a timer may be late if the page runs. */
-const LATENESS = 1000
 
 /**
  * Whether the browser has deleted the file, as in a private window while the phone slept. Only a new worker can make
@@ -78,14 +74,13 @@ function takeNote(file: string, number: number, statements: readonly Statement[]
 export function openDatabase(file: string, schema: string): Database {
   let worker: Worker | undefined
   let resting: ReturnType<typeof setInterval> | undefined
-  let silence: ReturnType<typeof setTimeout> | undefined
   /** The worker has answered before. A new one first loads its program, which may take long. */
   let isProven = false
+  let hasUsedFile = false
   let count = 0
   const waiting = new Map<number, Waiting>()
 
   function hear({ data }: MessageEvent<Answer>): void {
-    clearTimeout(silence)
     isProven = true
     const asked = waiting.get(data.number)
     if (!asked) return
@@ -95,6 +90,7 @@ export function openDatabase(file: string, schema: string): Database {
       if (isGone(data.error)) giveUp(data.error)
       return
     }
+    hasUsedFile ||= data.isInFile
     if (asked.job.note) dropNote(asked.job.note)
     asked.resolve(data.rows)
   }
@@ -105,7 +101,6 @@ export function openDatabase(file: string, schema: string): Database {
    */
   function giveUp(error: unknown): void {
     clearInterval(resting)
-    clearTimeout(silence)
     isProven = false
     worker?.terminate()
     worker = undefined
@@ -114,7 +109,7 @@ export function openDatabase(file: string, schema: string): Database {
   }
 
   function post(to: Worker, statements: readonly Statement[], note?: string): Promise<Row[]> {
-    const job: Job = { number: ++count, file, schema, statements, note }
+    const job: Job = { number: ++count, file, schema, statements, note, needsFile: hasUsedFile }
     to.postMessage(job)
     return new Promise((resolve, reject) => waiting.set(job.number, { job, resolve, reject }))
   }
@@ -151,24 +146,20 @@ export function openDatabase(file: string, schema: string): Database {
     return started
   }
 
-  /** A phone may end the worker of a page in the background without a word, and its statements would wait for ever. */
-  function lookAfterWorker(): void {
-    if (!worker || !isProven || isSidelined()) return
-    const askedAt = steadyTime()
-    clearTimeout(silence)
-    silence = setTimeout(() => {
-      // If the page itself stood still meanwhile, the answer may be waiting.
-      if (steadyTime() - askedAt > LONGEST_SILENCE + LATENESS) lookAfterWorker()
-      else giveUp(new Error('The database does not answer'))
-    }, LONGEST_SILENCE)
-    post(worker, []).catch(console.error)
+  async function read(): Promise<void> {
+    worker ??= start()
+    // An event tells that the script did not load, as without a network. That says nothing of the file.
+    await post(worker, []).catch(error => {
+      if (!(error instanceof Event)) throw error
+    })
   }
 
-  onReturn(lookAfterWorker)
-  onExit(() => {
-    clearInterval(resting)
-    clearTimeout(silence)
+  lookAfterDatabase({
+    hasWorked: () => (isProven || hasUsedFile) && !isSidelined(),
+    read,
+    openAnew: () => giveUp(new Error('The database does not answer')),
   })
+  onExit(() => clearInterval(resting))
 
   return {
     run(...statements) {

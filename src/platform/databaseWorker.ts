@@ -89,14 +89,14 @@ const runInFile = (job: Job): Promise<Row[]> =>
  */
 let temporary: Database | undefined
 
-async function answer(job: Job): Promise<Row[]> {
+async function answer(job: Job): Promise<{ rows: Row[]; isInFile: boolean }> {
   try {
-    if (!temporary) return await runInFile(job)
+    if (!temporary) return { rows: await runInFile(job), isInFile: true }
   } catch (error) {
-    if (files || isTaken(error)) throw error
+    if (files || job.needsFile || isTaken(error)) throw error
     temporary = new (await loadSqlite()).oo1.DB()
   }
-  return run(temporary, job)
+  return { rows: run(temporary, job), isInFile: false }
 }
 
 let last = Promise.resolve()
@@ -105,7 +105,7 @@ addEventListener('message', ({ data: job }: MessageEvent<Job>) => {
   const reply = (message: Answer) => postMessage(message)
   last = last.then(() =>
     answer(job).then(
-      rows => reply({ number: job.number, rows }),
+      done => reply({ number: job.number, ...done }),
       error => reply({ number: job.number, error }),
     ),
   )

@@ -1,1 +1,1 @@
-export { areHandsFree } from 'phone-views'
+export { areHandsFree, isTouching } from 'phone-views'

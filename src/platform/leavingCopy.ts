@@ -2,7 +2,7 @@
 // ending page cannot wait for that. So the bytes that will hide the record are made ahead, by encrypting zeros. At the
 // end the record is combined with them and written to `localStorage`, both without waiting.
 import { dropNote, keepNote, readNote } from './siteNotes'
-import { openVault } from './vault'
+import { openKey } from './vault'
 
 /** The bytes made ahead to hide a record's copies, and how many of them are used. */
 type Cover = { iv: Uint8Array<ArrayBuffer>; bytes: Uint8Array; used: number }
@@ -21,8 +21,11 @@ function toText(bytes: Uint8Array): string {
 const toBytes = (text: string) => Uint8Array.from(atob(text), character => character.charCodeAt(0))
 
 async function makeCover(iv: Uint8Array<ArrayBuffer>, length: number): Promise<Uint8Array> {
-  const { key } = await openVault()
-  const encrypted = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new Uint8Array(length))
+  const encrypted = await crypto.subtle.encrypt(
+    { name: 'AES-GCM', iv },
+    await openKey(),
+    new Uint8Array(length),
+  )
   // What follows is the cipher's check value. It depends on the length, so no later page could make it again.
   return new Uint8Array(encrypted, 0, length)
 }
@@ -37,12 +40,18 @@ export async function prepareLeavingCopy(name: string, length: number): Promise<
   covers.set(name, { iv, bytes: await makeCover(iv, 6 * length), used: 0 })
 }
 
+/** Whether a copy of this length could be kept. */
+export function hasRoomForCopy(name: string, length: number): boolean {
+  const cover = covers.get(name)
+  return !!cover && cover.used + length <= cover.bytes.length
+}
+
 export function keepLeavingCopy(name: string, revision: number, text: string): void {
   const bytes = new TextEncoder().encode(text)
   const cover = covers.get(name)
-  const start = cover?.used ?? 0
+  if (!cover || !hasRoomForCopy(name, bytes.length)) return
+  const start = cover.used
   const end = start + bytes.length
-  if (!cover || end > cover.bytes.length) return
   // Never use the same bytes twice: somebody who finds two records hidden by them can work out both.
   cover.used = end
   const hidden = applyCover(cover.bytes.subarray(start, end), bytes)

@@ -49,7 +49,7 @@ function report(): void {
 async function reach(signal: AbortSignal): Promise<boolean | null> {
   const limit = AbortSignal.timeout(LONGEST_CHECK)
   try {
-    await fetch(location.origin, {
+    await fetch(window.origin, {
       method: 'HEAD',
       cache: 'no-store',
       signal: AbortSignal.any([signal, limit]),
@@ -59,6 +59,10 @@ async function reach(signal: AbortSignal): Promise<boolean | null> {
     return limit.aborted ? null : false
   }
 }
+
+/** Asks the application's own server now, whatever is known of it. */
+export const canReachServer = async (): Promise<boolean> =>
+  (await reach(new AbortController().signal)) === true
 
 /** Checks whether the server can be reached, after each change of the network. Repeats the check until it can. */
 async function look(): Promise<void> {

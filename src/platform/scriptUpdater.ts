@@ -1,4 +1,5 @@
 import { RunSettings } from '#/base/BuildSettings'
+import { untilFree } from './reload'
 import { restartApp } from './restartApp'
 import { chooseBuild, runningScript } from './serviceWorker'
 import { dropNote, keepNote, readNote } from './siteNotes'
@@ -156,7 +157,9 @@ export const scriptUpdater = {
   /** Restarts to start the latest update, unless it has failed too often or only a short time ago. */
   async installNow(rollbackRetry: RollbackRetry): Promise<void> {
     const update = read()
-    if (update && mayTry(update, rollbackRetry)) restartFor(update)
+    if (!update || !mayTry(update, rollbackRetry)) return
+    await untilFree()
+    restartFor(update)
   },
 
   /** Call this when the application has started well. Without it, the update counts as failed at the next start. */

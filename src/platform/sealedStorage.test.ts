@@ -134,3 +134,37 @@ test('a small record with many changes is written whole again, which removes the
   await writeSealed('small', {})
   expect(await getAppendix('small')).toEqual([])
 })
+
+/** Takes the database from a page, as a phone may do in a sleep. It is gone for so many uses. */
+function loseDatabase(page: typeof globalThis, uses = Number.POSITIVE_INFINITY): void {
+  const { transaction } = page.IDBDatabase.prototype
+  let left = uses
+  page.IDBDatabase.prototype.transaction = function (...request) {
+    if (left-- > 0) throw new page.DOMException('The connection is lost', 'UnknownError')
+    return transaction.apply(this, request)
+  }
+}
+
+test('a write that finds the connection lost opens the database anew', async () => {
+  const { page, module, close } = await openPage()
+  await module.writeSealed('cut off', 1)
+  loseDatabase(page, 1)
+  await module.writeSealed('cut off', 2)
+  close()
+  expect(await readSealed('cut off')).toBe(2)
+})
+
+test('without a database, a record outlives the page if it has grown, but not if it is large', async () => {
+  const { page, module, close } = await openPage()
+  await module.writeSealed('grown', 'x')
+  loseDatabase(page)
+  const road = 'x'.repeat(5000)
+  await expect(module.writeSealed('grown', road)).rejects.toThrow('lost')
+  expect(module.wouldLoseRecord()).toBe(false)
+  await expect(module.writeSealed('photo', 'x', { isLarge: true })).rejects.toThrow('lost')
+  expect(module.wouldLoseRecord()).toBe(true)
+  await expect(module.writeSealed('photo', null, { isLarge: true })).rejects.toThrow('lost')
+  expect(module.wouldLoseRecord()).toBe(false)
+  close()
+  expect(await readSealed('grown')).toBe(road)
+})

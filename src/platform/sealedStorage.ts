@@ -1,7 +1,13 @@
 import { applyChanges, changesBetween } from './changes'
-import { keepLeavingCopy, prepareLeavingCopy, readLeavingCopy, removeLeavingCopy } from './leavingCopy'
+import {
+  hasRoomForCopy,
+  keepLeavingCopy,
+  prepareLeavingCopy,
+  readLeavingCopy,
+  removeLeavingCopy,
+} from './leavingCopy'
 import { isSidelined, isSuperseded } from './pageLock'
-import { appendToEntry, getAppendix, getEntry, openVault, putEntry } from './vault'
+import { appendToEntry, closeVault, getAppendix, getEntry, openVault, putEntry } from './vault'
 
 type Dated = { revision: number; value: unknown }
 type Sealed = { revision: number; iv: Uint8Array<ArrayBuffer>; sealed: ArrayBuffer }
@@ -109,6 +115,19 @@ async function writeEntry(
   if (!isLarge) await prepareLeavingCopy(name, now.size + now.later)
 }
 
+const isFull = (error: unknown) => error instanceof DOMException && error.name === 'QuotaExceededError'
+
+/** The phone may have closed the database while it slept. So a write that fails is repeated with a database opened anew. */
+async function writeOrRepeat(...write: Parameters<typeof writeEntry>): Promise<void> {
+  try {
+    await writeEntry(...write)
+  } catch (error) {
+    if (isFull(error)) throw error
+    closeVault()
+    await writeEntry(...write)
+  }
+}
+
 const keepCopy = (name: string, { revision, value }: Dated) =>
   keepLeavingCopy(name, revision, JSON.stringify(value))
 
@@ -149,11 +168,21 @@ export async function writeSealed(name: string, value: unknown, options: WriteOp
   const record = { revision: lastRevision, value }
   if (isLeaving) return keepCopy(name, record)
   unsaved.set(name, record)
-  const write = lastWrite.then(() => writeEntry(name, record, options))
+  const write = lastWrite.then(() => writeOrRepeat(name, record, options))
   lastWrite = write.catch(() => {})
-  await write
+  try {
+    await write
+  } catch (error) {
+    // Only the copy may be left of this record, and it has grown since the last one was stored.
+    if (!options.isLarge) await prepareLeavingCopy(name, toBytes(value).length).catch(() => {})
+    throw error
+  }
   if (unsaved.get(name) === record) unsaved.delete(name)
 }
+
+/** Whether a record is not stored yet, and could not be saved either if the page ended now. */
+export const wouldLoseRecord = (): boolean =>
+  [...unsaved].some(([name, { value }]) => value !== null && !hasRoomForCopy(name, toBytes(value).length))
 
 window.addEventListener('pagehide', () => {
   isLeaving = true

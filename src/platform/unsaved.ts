@@ -19,11 +19,21 @@ document.addEventListener('input', ({ target }) => target && typedIn.add(target)
 const TEXT_FIELDS = 'textarea, input:not([type=checkbox], [type=radio])'
 
 /**
- * Whether the camera or the gallery is open, a photo has not reached the server yet, or a text that the driver has typed
- * still stands in its field, on the open screen or on one beneath it.
+ * Whether he may be filling in a form on a foreign page, as for his card. Nobody but that page can read it. Some services
+ * also keep small invisible frames in the page.
  */
-export const hasUnsaved = (): boolean =>
+const isForeignPageOpen = () =>
+  [...document.querySelectorAll('iframe')].some(
+    frame => frame.clientHeight > 1 && frame.checkVisibility({ checkVisibilityCSS: true }),
+  )
+
+/**
+ * Whether the camera or the gallery is open, a photo is on its way to the server, or a text that the driver has typed
+ * still stands in its field, on the open screen or on one beneath it. `isKept` tells of a text that it outlives the page.
+ */
+export const hasUnsaved = (isKept = (_text: string) => false): boolean =>
   pieces.size > 0 ||
+  isForeignPageOpen() ||
   [...document.querySelectorAll<HTMLInputElement>(TEXT_FIELDS)].some(
-    field => typedIn.has(field) && field.value !== '',
+    field => typedIn.has(field) && field.value !== '' && !isKept(field.value),
   )

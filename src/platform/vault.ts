@@ -1,3 +1,5 @@
+import { lookAfterDatabase } from './databaseCare'
+
 const NAME = 'sealed-storage'
 const KEYS = 'keys'
 const ENTRIES = 'entries'
@@ -5,15 +7,28 @@ const ENTRIES = 'entries'
 type Vault = { database: IDBDatabase; key: CryptoKey }
 
 let vault: Promise<Vault> | undefined
+/** The key of the database that was last open. It still encrypts if the database has failed. */
+let lastKey: CryptoKey | undefined
+/** Break off what waits for the database. One that has failed may never answer. */
+const waiting = new Set<(reason: Error) => void>()
+
+function settled<T>(wait: (resolve: (value: T) => void, reject: (reason: unknown) => void) => void) {
+  let breakOff = (_reason: Error) => {}
+  return new Promise<T>((resolve, reject) => {
+    breakOff = reject
+    waiting.add(breakOff)
+    wait(resolve, reject)
+  }).finally(() => waiting.delete(breakOff))
+}
 
 const answer = <T>(request: IDBRequest<T>) =>
-  new Promise<T>((resolve, reject) => {
+  settled<T>((resolve, reject) => {
     request.onsuccess = () => resolve(request.result)
     request.onerror = () => reject(request.error)
   })
 
 const completion = (transaction: IDBTransaction) =>
-  new Promise<void>((resolve, reject) => {
+  settled<void>((resolve, reject) => {
     transaction.oncomplete = () => resolve()
     transaction.onabort = () => reject(transaction.error)
   })
@@ -37,7 +52,8 @@ async function open(): Promise<Vault> {
   const keys = database.transaction(KEYS, 'readwrite').objectStore(KEYS)
   const kept: CryptoKey | undefined = await answer(keys.get(NAME))
   if (!kept) await answer(keys.put(fresh, NAME))
-  return { database, key: kept ?? fresh }
+  lastKey = kept ?? fresh
+  return { database, key: lastKey }
 }
 
 /**
@@ -45,11 +61,25 @@ async function open(): Promise<Vault> {
  * reveals it.
  */
 export function openVault(): Promise<Vault> {
-  vault ??= open().catch(error => {
-    vault = undefined
+  if (vault) return vault
+  const opening = open().catch(error => {
+    if (vault === opening) vault = undefined
     throw error
   })
-  return vault
+  vault = opening
+  return opening
+}
+
+export const openKey = async (): Promise<CryptoKey> => lastKey ?? (await openVault()).key
+
+/** Has the next read or write open the database anew, and breaks off all that waits for it. */
+export function closeVault(): void {
+  vault?.then(
+    ({ database }) => database.close(),
+    () => {},
+  )
+  vault = undefined
+  for (const breakOff of waiting) breakOff(new Error('The database is opened anew'))
 }
 
 export async function getEntry(name: string): Promise<unknown> {
@@ -83,3 +113,5 @@ export const putEntry = (name: string, entry: unknown): Promise<void> =>
 
 export const appendToEntry = (name: string, number: number, piece: unknown): Promise<void> =>
   change(entries => entries.put(piece, [name, number]))
+
+lookAfterDatabase({ hasWorked: () => !!lastKey, read: () => getEntry(NAME), openAnew: closeVault })

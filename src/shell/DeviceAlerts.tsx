@@ -1,7 +1,6 @@
 import { useEffect } from 'react'
 import { useSelector } from 'react-redux'
 import type { State } from '#/core/store/store'
-import { getLatestLocation } from '#/live/location/LocationService'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
@@ -12,6 +11,10 @@ type Props = {
   mockLocation: boolean
   onLocationReportsEnd: () => void
 }
+
+/** Whoever is online has this script already, and nobody else needs it at the start. */
+const askForPosition = () =>
+  import('#/live/location/LocationService').then(({ getLatestLocation }) => getLatestLocation())
 
 /**
  * Three alerts that cover every screen while the GPS is off, the clock is not set by itself, or the position is a fake.
@@ -31,7 +34,7 @@ export function DeviceAlerts({ gpsConnected, autoTime, mockLocation, onLocationR
       <AlertDialog
         visible={!gpsConnected && isWorking}
         message="It looks like you have turned off your GPS. Please enable GPS for seamless service."
-        positiveButton={{ title: 'Enable GPS', onPress: () => getLatestLocation().catch(() => {}) }}
+        positiveButton={{ title: 'Enable GPS', onPress: () => askForPosition().catch(() => {}) }}
       />
       <AlertDialog
         visible={!autoTime}

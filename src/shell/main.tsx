@@ -10,11 +10,13 @@ import { receivePushMessage } from '#/live/notifications/receivePushMessage'
 import { exitApp } from '#/platform/application'
 import { startCrashReports } from '#/platform/crashReports'
 import { claimWork } from '#/platform/pageLock'
+import { setReloadRule } from '#/platform/reload'
 import { followScriptErrors } from '#/platform/scriptErrors'
 import { Strings } from '#/strings/Strings'
 import { AppRoot } from './AppRoot'
 import { handleError } from './handleError'
 import { OpenElsewhere } from './OpenElsewhere'
+import { isReloadHarmless } from './reloadRule'
 
 // While developing, the browser's own tools show an error better.
 if (import.meta.env.PROD) {
@@ -30,6 +32,7 @@ if (import.meta.env.DEV)
 startCrashReports(RunSettings.CRASH_REPORT_URL)
 
 function start(): void {
+  setReloadRule(isReloadHarmless)
   handleSessionEnd()
   // A push message that has waited for this start needs the stored session.
   pStore.restored.then(() => setupPushNotification(receivePushMessage))

@@ -153,6 +153,10 @@ export function keepEntry(key: string, name: string, value: unknown): void {
   save()
 }
 
+/** Whether a text that the driver has typed is kept with an open form, so that it is still there after a reload. */
+export const isTextKept = (text: string): boolean =>
+  forms.some(({ entries }) => JSON.stringify(entries).includes(JSON.stringify(text)))
+
 /** A value kept with the top form, for a screen that belongs to it and lies above it. */
 export const keptAbove = (name: string): unknown => forms.at(-1)?.entries[name]
 

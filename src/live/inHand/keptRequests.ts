@@ -34,6 +34,13 @@ const USUAL_TIME = 30
 export const timeToAnswer = (timeOut: Numeric | undefined): number =>
   Number.parseInt(String(timeOut || USUAL_TIME), 10) || 0
 
+/** Whether the time to answer any request or reminder still runs. After it, a popup may be open that could not load. */
+export const isTimeRunning = (): boolean =>
+  keptRequests().some(({ request, arrival, isAccepted }) => {
+    const { request_time_out } = Object(request.body) as { request_time_out?: Numeric }
+    return !isAccepted && phoneTime() - arrival < timeToAnswer(request_time_out) * 1000
+  })
+
 /** Starts the driver's time to answer. `age` says for how many milliseconds it has been running already. */
 export const noteArrivalOfJob = (age = 0) =>
   store.dispatch(setTripField('newTripTimestamp', phoneTime() - age))

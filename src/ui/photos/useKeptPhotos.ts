@@ -1,8 +1,7 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import type { Id } from '#/base/ids'
 import { keepEntry, keepPhotos, keptPhotos } from '#/core/store/keptForm'
 import { type PickedImage, photoOf } from '#/platform/photos'
-import { noteUnsaved } from '#/platform/unsaved'
 import { useFormKey } from '#/ui/forms/useKept'
 import { pickPhoto } from './PhotoPicker'
 
@@ -16,8 +15,6 @@ export function useKeptPhotos() {
       Object.entries(keptPhotos(key)).map(([subject, kept]) => [subject, kept && photoOf(kept)]),
     ),
   )
-  const isFilled = Object.values(photos).some(Boolean)
-  useEffect(() => (isFilled ? noteUnsaved() : undefined), [isFilled])
 
   /**
    * Shows a photo only after it has been saved. The driver may open the camera for the next one at once, and that may end
