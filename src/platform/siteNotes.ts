@@ -24,3 +24,8 @@ export function keepNote(name: string, text: string): void {
     unkept.set(name, text)
   }
 }
+
+/** Asks the browser not to delete the driver's data when the phone is full. Phones' browsers decide without asking him. */
+export async function askToKeepData(): Promise<void> {
+  await navigator.storage?.persist().catch(error => console.log('The data may be deleted', error))
+}

@@ -13,6 +13,7 @@ import { replaceLostScripts } from '#/platform/lostScripts'
 import { claimWork } from '#/platform/pageLock'
 import { setReloadRule } from '#/platform/reload'
 import { followScriptErrors } from '#/platform/scriptErrors'
+import { askToKeepData } from '#/platform/siteNotes'
 import { Strings } from '#/strings/Strings'
 import { AppRoot } from './AppRoot'
 import { handleError } from './handleError'
@@ -35,6 +36,7 @@ startCrashReports(RunSettings.CRASH_REPORT_URL)
 function start(): void {
   setReloadRule(isReloadHarmless)
   replaceLostScripts()
+  askToKeepData()
   handleSessionEnd()
   // A push message that has waited for this start needs the stored session.
   pStore.restored.then(() => setupPushNotification(receivePushMessage))
