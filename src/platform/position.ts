@@ -1,7 +1,8 @@
-import { notePosition } from 'phone-views'
+import { isPositionRefused, notePosition } from 'phone-views'
 import { RunSettings } from '#/base/BuildSettings'
 import { device } from './device'
 import { phoneTime, steadyTime } from './phoneClock'
+import { reloadWhenFree } from './reload'
 import { keepNote, readNote } from './siteNotes'
 import { onReturn } from './sleep'
 
@@ -86,10 +87,20 @@ function retryLater(): void {
   }, REFUSAL_PAUSE)
 }
 
+let isOnWayToSettings = false
+
+/** Call this when the driver has read where he allows his position. */
+export function expectPermission(): void {
+  isOnWayToSettings = true
+}
+
 // An iPhone may never tell that positions are allowed again, and a new watch may ask the driver once more. So there it
-// begins only when he comes back, perhaps from the phone's settings.
+// begins only when he comes back, perhaps from the phone's settings. What he has allowed there counts only for a new
+// page.
 onReturn(() => {
-  if (isRefused && device.isIOS) watchAnew()
+  if (!device.isIOS) return
+  if (isOnWayToSettings && isPositionRefused()) reloadWhenFree()
+  else if (isRefused) watchAnew()
 })
 
 function readFromWatch(resolve: (position: Position) => void, reject: (error: Error) => void): void {

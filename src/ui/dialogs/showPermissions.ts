@@ -1,5 +1,6 @@
 import { Alert } from 'react-native'
 import { device } from '#/platform/device'
+import { expectPermission } from '#/platform/position'
 import { Strings } from '#/strings/Strings'
 
 function whereTheyAre(): string {
@@ -11,4 +12,7 @@ function whereTheyAre(): string {
 }
 
 /** Tells the driver where he finds the permissions of this page, because a page cannot open the settings itself. */
-export const showPermissions = (): void => Alert.alert(Strings.GoToSettings, whereTheyAre())
+export function showPermissions(): void {
+  Alert.alert(Strings.GoToSettings, whereTheyAre())
+  expectPermission()
+}

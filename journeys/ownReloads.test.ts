@@ -1,0 +1,139 @@
+import { chromium, type Page } from 'playwright'
+import type { Place } from '../backend/town/town'
+import { testChromium } from '../scripts/chromium.mjs'
+import { openFromMenu } from './accountSteps'
+import { type Desk, expect, journey } from './journey'
+import { departure, destination, reportsAt, setOutWithRider, useOwnPositions } from './phoneSteps'
+import { openSignedIn } from './signedIn'
+import { button, useIPhone } from './steps'
+import { complete } from './taxiSteps'
+import { comeBack, goOnline } from './workSteps'
+
+// Most phones refuse a script for good that has failed to load once. The newest Chromium does so only without this.
+const FORGETFUL = 'ModuleMapDoNotCacheFailedFetch'
+
+// biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
+journey.override('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
+  const args = [...testChromium.args, `--disable-features=${FORGETFUL}`]
+  const browser = await chromium.launch({ ...testChromium, args })
+  onCleanup(() => browser.close())
+  return browser
+})
+
+/** Tells whether the page that shows now still does. */
+async function markPage(page: Page): Promise<() => Promise<boolean>> {
+  await page.evaluate(() => Object.assign(window, { isMarked: true }))
+  return () => page.evaluate(() => 'isMarked' in window).catch(() => true)
+}
+
+/** Does something after which the page has to load itself anew. */
+async function untilReloaded(page: Page, act: () => Promise<unknown>): Promise<void> {
+  const isSame = await markPage(page)
+  await act()
+  await expect.poll(isSame).toBe(false)
+}
+
+/** Moves the phone while its page is open. Enough time passes for a car to drive there. */
+async function moveTo(page: Page, desk: Desk, place: Place, seconds: number): Promise<void> {
+  await page.context().setGeolocation(place)
+  await page.evaluate(time => localStorage.setItem('time passed', String(time)), seconds * 1000)
+  await expect.poll(async () => (await reportsAt(desk)).at(-1)?.lat).toBe(place.latitude)
+}
+
+/** Ends the page as a phone does that needs its memory, and opens the application anew. */
+async function openAfterCrash(page: Page): Promise<Page> {
+  const browser = await page.context().newCDPSession(page)
+  const crash = page.waitForEvent('crash')
+  browser.send('Page.crash').catch(() => {})
+  await crash
+  const next = await page.context().newPage()
+  await next.goto('/')
+  return next
+}
+
+journey(
+  'if the phone has taken the store from the page in a sleep, no kilometre is lost',
+  async ({ page, phone, desk }) => {
+    await useOwnPositions(phone)
+    await setOutWithRider(page, desk)
+    await page.evaluate(() => {
+      const fail = () => {
+        throw new DOMException('Connection to Indexed Database server lost', 'UnknownError')
+      }
+      IDBFactory.prototype.open = fail
+      IDBDatabase.prototype.transaction = fail
+    })
+    await untilReloaded(page, () => comeBack(page))
+    await expect(button(page, 'COMPLETE')).toBeVisible()
+
+    // There and back, so that nobody can work out the road from its ends.
+    await moveTo(page, desk, destination, 45)
+    await moveTo(page, desk, departure, 90)
+    // The next report tells that the one before has been stored.
+    const reports = (await reportsAt(desk)).length
+    await expect.poll(async () => (await reportsAt(desk)).length).toBeGreaterThan(reports + 1)
+    const next = await openAfterCrash(page)
+    const end = next.waitForRequest(/\/trip\/end/)
+    await complete(next)
+    const { distance } = (await end).postDataJSON()
+    expect(Number(distance)).toBeGreaterThan(0.9)
+  },
+)
+
+journey(
+  'a screen whose script failed once opens again after a reload, but that waits until he has typed no more',
+  async ({ page, desk }) => {
+    await openSignedIn(page, await desk.driver('ready'))
+    const isSame = await markPage(page)
+    const failures = await page.evaluateHandle(() => {
+      const failed = { times: 0 }
+      addEventListener('vite:preloadError', () => failed.times++)
+      return failed
+    })
+    const times = () => failures.evaluate(failed => failed.times)
+    const lost = /\/EarningsMain-|:\d+\/$/
+    await page.route(lost, route => route.abort())
+    // The open menu loads its screens ahead.
+    await openFromMenu(page, 'Settings', 'Change Password')
+    const password = page.getByLabel('Old Password')
+    await password.fill('secret')
+    await expect.poll(times).toBeGreaterThan(0)
+
+    const isAsked = page.waitForRequest(request => request.method() === 'HEAD')
+    await page.unroute(lost)
+    await isAsked
+    const before = await times()
+    await expect.poll(times).toBeGreaterThan(before + 2)
+    expect(await isSame()).toBe(true)
+
+    await password.fill('')
+    await expect.poll(isSame).toBe(false)
+    await openFromMenu(page, 'Earnings')
+    await expect(page.getByRole('heading', { name: 'Earnings' })).toBeVisible()
+  },
+)
+
+journey(
+  'a driver who allows his position only in the settings of his iPhone can go online',
+  async ({ page, desk }) => {
+    await useIPhone(page)
+    // An iPhone keeps a refusal for as long as the page lives, whatever the settings say by then.
+    await page.addInitScript(() => {
+      if (localStorage.getItem('settings') === 'allowed') return
+      const refuse: Geolocation['getCurrentPosition'] = (_done, fail) =>
+        setTimeout(() => fail?.({ code: 1, PERMISSION_DENIED: 1 } as GeolocationPositionError))
+      Geolocation.prototype.getCurrentPosition = refuse
+    })
+    await openSignedIn(page, await desk.driver('ready'))
+    await page
+      .getByRole('alertdialog', { name: 'Location Permission' })
+      .getByRole('button', { name: /settings/i })
+      .click()
+    await expect(page.getByRole('alertdialog')).toContainText('Location Services')
+    await untilReloaded(page, async () => {
+      await page.evaluate(() => localStorage.setItem('settings', 'allowed'))
+      await comeBack(page)
+    })
+    await goOnline(page)
+  },
+)
