@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 const IPHONE = 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_4 like Mac OS X) Version/17.4 Safari/604.1'
+const MACINTOSH = 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7) Version/18.0 Safari/605.1.15'
 const ANDROID = 'Mozilla/5.0 (Linux; Android 14) Chrome/150.0.0.0 Mobile Safari/537.36'
 
 const loaded: string[] = []
@@ -27,9 +28,13 @@ async function openOn(phone: string): Promise<typeof import('./soundFile')> {
 
 const touch = () => document.body.dispatchEvent(new Event('click', { bubbles: true }))
 
-test('on an iPhone each sound is loaded once in a touch, but none that plays already', async () => {
-  const { expectSound, soundFile } = await openOn(IPHONE)
+test.each([
+  ['an iPhone', IPHONE],
+  ['a Macintosh', MACINTOSH],
+])('on %s each sound is loaded once in a touch, but none that plays already', async (_, phone) => {
+  const { expectSound, soundFile } = await openOn(phone)
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
+  play.mockClear()
   const isPaused = vi.spyOn(HTMLMediaElement.prototype, 'paused', 'get')
   isPaused.mockImplementation(function (this: HTMLMediaElement) {
     return !play.mock.contexts.includes(this)
@@ -149,4 +154,26 @@ test('on an Android phone each sound can be played to its end, also if it has fa
     expect(open).not.toContain(context)
   }
   expect(fetching).toHaveBeenCalledTimes(4)
+})
+
+test.each([
+  ['failed to load', () => Promise.reject(new TypeError('No network'))],
+  [
+    'loaded only after its second, and was refused then',
+    async () => {
+      await new Promise(done => setTimeout(done, 1200))
+      return fetch('sounds/beep_twice.mp3')
+    },
+  ],
+])('on an Android phone a beep that %s does not silence the next ones', async (_, load) => {
+  const { soundFile } = await openOn(ANDROID)
+  const { output, open } = createOutput()
+  Object.assign(output, { state: 'suspended', currentTime: 0 })
+  vi.spyOn(console, 'log').mockReturnValue()
+  vi.spyOn(window, 'fetch').mockImplementationOnce(load)
+  const sound = soundFile('beep_twice.mp3')
+  sound.play()
+  expect(sound.isPlaying()).toBe(true)
+  await expect.poll(sound.isPlaying, { timeout: 10_000 }).toBe(false)
+  expect(open.size).toBe(0)
 })

@@ -1,4 +1,4 @@
-import { device } from './device'
+import { isIPhone } from './phoneSystem'
 
 /** One of the application's sounds. */
 type Sound = {
@@ -88,13 +88,14 @@ function soundOfWebAudio(address: string): Sound {
       end?.()
       // A new one each time: an earlier one may have been refused or interrupted, or have lost its loudspeaker.
       let context: AudioContext | undefined
-      const check = setTimeout(() => {
+      const look = () => {
         // Without a loudspeaker the clock may stand still though the context says that it is running.
         if (context?.state === 'running' && context.currentTime) return
         if (onUnheard) onUnheard()
         // Else some browsers would begin at a touch much later.
-        else if (context) endThis()
-      }, LONGEST_START)
+        else endThis()
+      }
+      let check = onUnheard && setTimeout(look, LONGEST_START)
       const endThis = () => {
         if (end !== endThis) return
         end = undefined
@@ -110,13 +111,24 @@ function soundOfWebAudio(address: string): Sound {
         source.connect(context.destination)
         source.onended = endThis
         source.start()
+        // A sound that nobody waits for may load for as long as it takes.
+        check ??= setTimeout(look, LONGEST_START)
       }
-      start().catch(report)
+      start().catch(error => {
+        report(error)
+        if (!onUnheard) endThis()
+      })
     },
     stop: () => end?.(),
     isPlaying: () => !!end,
   }
 }
+
+/**
+ * Safari refuses Web Audio outside of a touch, on a Macintosh, too. The number of touch points is left out because only
+ * that tells a Macintosh from an iPad.
+ */
+const isSafari = isIPhone({ userAgent: navigator.userAgent })
 
 const sounds = new Map<string, Sound>()
 
@@ -125,7 +137,7 @@ export function soundFile(name: string): Sound {
   let sound = sounds.get(name)
   if (!sound) {
     const address = new URL(`sounds/${name}`, document.baseURI).href
-    sound = device.isIOS ? soundOfElement(address) : soundOfWebAudio(address)
+    sound = isSafari ? soundOfElement(address) : soundOfWebAudio(address)
     sounds.set(name, sound)
   }
   sound.load()
@@ -133,9 +145,9 @@ export function soundFile(name: string): Sound {
 }
 
 /**
- * Call this at the start for each sound that may have to play without a touch. On an iPhone the driver may touch the
- * screen only once before he waits for a request.
+ * Call this at the start for each sound that may have to play without a touch. In Safari the driver may touch the screen
+ * only once before he waits for a request.
  */
 export function expectSound(name: string): void {
-  if (device.isIOS) soundFile(name)
+  if (isSafari) soundFile(name)
 }
