@@ -144,29 +144,26 @@ journey(
 )
 
 journey(
-  'of the jobs that he has lost, the phone names the latest five, whoever tells of them',
+  'of the jobs that he has lost, the phone names the latest five, whoever has told him',
   async ({ page, phone, desk, address }) => {
     await phone.grantPermissions(['notifications'])
     await parcel.startWork(page, desk)
     const { worker, push } = await reachWorker(page, phone, address)
     await countShown(page)
     await cover(page)
-    const lose = (id: number) => ({
-      type: 'driver_change',
-      message: `Lost ${id}`,
-      data: `{"parcel_id":${id}}`,
-    })
     await push({ id: '1', data: { type: 'broadcast', message: 'New trips' } })
-    for (const id of [11, 12, 13, 14, 15, 16]) await push({ id: String(id), data: lose(id) })
-    await untilShown(worker, 7)
-    const texts = async () => (await shownOnPhone(page))?.map(([, body]) => body).sort()
-    await expect.poll(texts).toEqual(['Lost 12', 'Lost 13', 'Lost 14', 'Lost 15', 'Lost 16', 'New trips'])
-
+    await untilShown(worker, 1)
+    for (const [before, id] of [11, 12, 13, 14, 15].entries()) {
+      const data = { type: 'driver_change', message: `Lost ${id}`, data: `{"parcel_id":${id}}` }
+      await push({ id: String(id), data })
+      await untilShown(worker, before + 2)
+    }
     await desk.do('parcel-assign', { parcels: '1' })
     await untilShown(page, 1)
     await desk.do('cancel')
     await untilShown(page, 2)
-    await expect.poll(texts).toHaveLength(6)
-    expect(await texts()).not.toContain('Lost 12')
+    await expect
+      .poll(async () => (await shownOnPhone(page))?.map(([, text]) => text).sort())
+      .toEqual(['Lost 12', 'Lost 13', 'Lost 14', 'Lost 15', 'New trips', expect.stringMatching('cancelled')])
   },
 )

@@ -186,15 +186,26 @@ export function cancel(id: string): Promise<void> {
   return inTurn(() => takeOffScreen(id))
 }
 
-/** Removes all matching notifications from the phone's screen, also those that the service worker has shown. */
+/** A notice on the phone's screen. Only Chromium tells when it was shown. */
+export type ShownNotice = Pick<LocalNotification, 'id' | 'data'> & { timestamp?: number }
+
+/**
+ * Removes all matching notifications from the phone's screen, also those that the service worker has shown. `isMeant` also
+ * gets all that the phone itself shows.
+ */
 export function cancelThose(
-  isMeant: (notice: Pick<LocalNotification, 'id' | 'data'>) => boolean,
+  isMeant: (notice: ShownNotice, shown?: readonly ShownNotice[]) => boolean,
 ): Promise<void> {
   return inTurn(async () => {
     for (const [id, data] of dataInTray) if (isMeant({ id, data })) tray?.removeFromTray(id)
     const worker = await navigator.serviceWorker?.getRegistration()
-    for (const shown of (await worker?.getNotifications()) ?? [])
-      if (isMeant({ id: shown.tag, data: shown.data ?? undefined })) shown.close()
+    const notifications: (Notification & { timestamp?: number })[] = (await worker?.getNotifications()) ?? []
+    const shown = notifications.map(({ tag, data, timestamp }) => ({
+      id: tag,
+      data: data ?? undefined,
+      timestamp,
+    }))
+    for (const [place, notice] of shown.entries()) if (isMeant(notice, shown)) notifications[place]?.close()
   })
 }
 

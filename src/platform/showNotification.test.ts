@@ -1,7 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { type Look, showNotification } from './showNotification'
 
-const ANDROID = 'Mozilla/5.0 (Linux; Android 14) Chrome/150.0.0.0 Mobile Safari/537.36'
 const IPHONE =
   'Mozilla/5.0 (iPhone; CPU iPhone OS 18_7 like Mac OS X) AppleWebKit/605.1.15 Version/26.1 Safari/604.1'
 
@@ -41,26 +40,4 @@ test('on an iPhone a notification takes the place of the earlier one, and sounds
     { title: 'Rider again', tag: 'chat', silent: true },
     { title: 'Trip again', tag: 'due', silent: false },
   ])
-})
-
-test('of the notices of lost jobs an Android phone keeps the latest five, and all others', async () => {
-  vi.stubGlobal('navigator', { userAgent: ANDROID })
-  const message = (type: string, id: number) => ({ data: { type, data: JSON.stringify({ parcel_id: id }) } })
-  const times = [30, 10, 70, 20, 60, 40, 50]
-  const before = [
-    { tag: 'given/8/1', timestamp: 1 },
-    { tag: '9', timestamp: 2, ...message('chat', 3) },
-    ...times.slice(1).map((timestamp, index) => ({ tag: `lost/8/${index}`, timestamp })),
-    // The service worker has shown it, and does not know the job's service.
-    { tag: '5', timestamp: times[0] ?? 0, ...message('driver_change', 4) },
-  ]
-  const closed: number[] = []
-  const worker = {
-    showNotification: vi.fn(),
-    getNotifications: async () => before.map(each => ({ ...each, close: () => closed.push(each.timestamp) })),
-  } as unknown as ServiceWorkerRegistration
-  await showNotification(worker, 'New', { tag: 'open/1/' })
-  expect(closed).toEqual([])
-  await showNotification(worker, 'Gone', { tag: 'lost/8/0' })
-  expect(closed.sort()).toEqual([10, 20])
 })

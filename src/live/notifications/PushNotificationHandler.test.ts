@@ -170,6 +170,19 @@ test("the platform's notice of a request stays until the driver has answered", (
   expect(isEnded()).toBe(true)
 })
 
+test('of the notices of lost jobs the latest five stay, whoever has shown them, and no others are touched', () => {
+  const pushed = { type: 'driver_change', data: '{"parcel_id":4}' }
+  const shown = [
+    { id: 'open/1/', timestamp: 1 },
+    ...[30, 10, 70, 60, 40, 50].map(timestamp => ({ id: `lost/8/${timestamp}`, timestamp })),
+    { id: '5', data: pushed, timestamp: 20 },
+  ]
+  loseJob({ type: 8, id: 91 })
+  const [isMeant] = vi.mocked(cancelThose).mock.lastCall ?? []
+  const ended = shown.filter(notice => isMeant?.(notice, shown))
+  expect(ended.map(({ timestamp }) => timestamp)).toEqual([10, 20])
+})
+
 test("a rider's message is added to the chat with its notice, and needs no notice if the live link has brought it before", () => {
   const data = JSON.stringify({ message: 'At the gate', driver_id: 31, trip_id: 8 })
   receive({ id: '5', data: { type: 'chat', message: 'At the gate', data } })

@@ -19,7 +19,7 @@ import { keptRequests } from '#/live/inHand/keptRequests'
 import { followWords, keptNumber } from '#/live/inHand/lastWord'
 import { listedJobs } from '#/live/inHand/listedJobs'
 import { onExit } from '#/platform/application'
-import { cancelThose } from '#/platform/localNotifications'
+import { cancelThose, type ShownNotice } from '#/platform/localNotifications'
 import { type Matter, matterOf, noticeId } from '#/platform/matters'
 import { steadyTime } from '#/platform/phoneClock'
 import { jobNumber } from '#/rules/tripTexts'
@@ -192,10 +192,24 @@ export function restoreNotice(id: string): void {
  */
 const OLDER = /^(124|777|888|1020|465\d|466[01]|5800)( |$)/
 
+const MOST_LOSSES = 5
+
+const isOfLoss = (notice: ShownNotice) => matterOf(notice)?.topic === 'lost'
+
+/**
+ * Nothing ends the notices of lost jobs. But an Android phone keeps only some 25 notices of an application, and drops each
+ * further one without a word, also that of a request. So only the latest of lost jobs stay.
+ */
+const isOldLoss = (notice: ShownNotice, shown: readonly ShownNotice[]): boolean =>
+  isOfLoss(notice) &&
+  shown.filter(other => isOfLoss(other) && Number(other.timestamp) > Number(notice.timestamp)).length >=
+    MOST_LOSSES
+
 function end(isMeant: (matter: Matter) => boolean): void {
   const isWaiting = keptRequests().some(({ isAccepted }) => !isAccepted)
   for (const id of told.keys()) if (isMeant(matterOf({ id }) ?? { topic: '' })) told.delete(id)
-  cancelThose(notice => {
+  cancelThose((notice, shown = []) => {
+    if (isOldLoss(notice, shown)) return true
     const matter = matterOf(notice)
     return matter ? isMeant(matter) : !isWaiting && OLDER.test(notice.id ?? '')
   })
