@@ -76,6 +76,8 @@ export function openDatabase(file: string, schema: string): Database {
   let resting: ReturnType<typeof setInterval> | undefined
   /** The worker has answered before. A new one first loads its program, which may take long. */
   let isProven = false
+  /** Any statements have run, be it only in memory. Else the file may be damaged, and no reload would mend it. */
+  let hasWorked = false
   let hasUsedFile = false
   let count = 0
   const waiting = new Map<number, Waiting>()
@@ -90,6 +92,7 @@ export function openDatabase(file: string, schema: string): Database {
       if (isGone(data.error)) giveUp(data.error)
       return
     }
+    hasWorked = true
     hasUsedFile ||= data.isInFile
     if (asked.job.note) dropNote(asked.job.note)
     asked.resolve(data.rows)
@@ -155,7 +158,7 @@ export function openDatabase(file: string, schema: string): Database {
   }
 
   lookAfterDatabase({
-    hasWorked: () => (isProven || hasUsedFile) && !isSidelined(),
+    hasWorked: () => hasWorked && !isSidelined(),
     read,
     openAnew: () => giveUp(new Error('The database does not answer')),
   })

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { type Job, openDatabase } from './database'
 import { reloadWhenFree } from './reload'
+import { onReturn } from './sleep'
 
 vi.mock('./reload', () => ({ reloadWhenFree: vi.fn(async () => {}) }))
 
@@ -35,4 +36,25 @@ test('if no new worker gets at the file either, the page reloads, and what was k
   await expect(database.keep(['INSERT INTO stops VALUES (?1)', 'late'])).rejects.toBeDefined()
   vi.unstubAllGlobals()
   expect(await open().run(all)).toEqual([{ place: 'late' }])
+})
+
+test('a database that has never worked is left alone, or the page would reload at each return', async () => {
+  const asked = vi.fn()
+  vi.stubGlobal(
+    'Worker',
+    class extends EventTarget {
+      onmessage = (_: MessageEvent) => {}
+      postMessage({ number, file }: Job): void {
+        asked(file)
+        setTimeout(() => this.onmessage(new MessageEvent('message', { data: { number, error: 'malformed' } })))
+      }
+      terminate() {}
+    },
+  )
+  await expect(openDatabase('broken.sqlite', '').run(['SELECT 1'])).rejects.toBe('malformed')
+  asked.mockClear()
+  document.dispatchEvent(new Event('visibilitychange'))
+  await new Promise<void>(onReturn)
+  expect(asked).not.toHaveBeenCalledWith('broken.sqlite')
+  vi.unstubAllGlobals()
 })
