@@ -46,7 +46,9 @@ test('a database that has never worked is left alone, or the page would reload a
       onmessage = (_: MessageEvent) => {}
       postMessage({ number, file }: Job): void {
         asked(file)
-        setTimeout(() => this.onmessage(new MessageEvent('message', { data: { number, error: 'malformed' } })))
+        setTimeout(() =>
+          this.onmessage(new MessageEvent('message', { data: { number, error: 'malformed' } })),
+        )
       }
       terminate() {}
     },
