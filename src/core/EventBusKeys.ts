@@ -20,6 +20,8 @@ type DeviceEvents = {
   DELacceptOrder: unknown
   disconnectOnDelay: unknown
   gps_changed: { gps_status: boolean }
+  /** The server may have acted on a call for whose answer the driver has stopped waiting. */
+  late_answer: unknown
   location_ismock: boolean
   MqttConnect: unknown
   MqttDisconnect: unknown

@@ -1,3 +1,4 @@
+import { startBackgroundTimer } from './backgroundTimer'
 import { steadyTime } from './phoneClock'
 
 export type Reachability = {
@@ -157,6 +158,15 @@ export function tryLater(ask: () => void, pause: number): () => void {
   }, pause)
   return () => stop()
 }
+
+/** Resolves after these milliseconds, also in the background, and not before there is a network. */
+export const pause = (milliseconds: number): Promise<void> =>
+  new Promise(resolve => {
+    const stop = startBackgroundTimer(milliseconds, () => {
+      stop()
+      onceOnline(resolve)
+    })
+  })
 
 /**
  * The milliseconds to wait before a failed call is repeated, by the number of repeats so far. The server may refuse a

@@ -191,6 +191,7 @@ test.each([
     const notify = vi.mocked(notifications.sendNotification)
     offer(1, { delivery_status: 4 })
     await readLists()
+    await expect.poll(() => notify).toHaveBeenCalled()
     notify.mockClear()
     await userEvent.keyboard('{Escape}')
     await button('YES').click()

@@ -86,6 +86,7 @@ const returns = AppState.addEventListener('change', state => {
 })
 // If a job was given to another driver, only the screen of a running taxi trip notices that by itself.
 EventBus.listen('driver_change', 'LiveChannelService', catchUpAtWork)
+EventBus.listen('late_answer', 'LiveChannelService', catchUpAtWork)
 onExit(() => returns.remove())
 
 /** Closes the link and opens a new one at once, so that the driver need not wait until the phone tries again by itself. */

@@ -74,15 +74,15 @@ export type HistoryPage = Page & { start_date: number; end_date: number; user_id
 export type Paged = { is_last?: 'Y' | 'N' }
 
 /**
- * Milliseconds after which the phone gives up a step or the end of a job. The customer stands beside the driver, who must
- * be able to press again. It is not shorter, because a slow server would then get each step twice.
+ * Milliseconds for which the driver waits for the answer to a step or to the end of a job. The customer stands beside him,
+ * so he must be able to press again. It is not shorter, because a slow server would then get each step twice.
  */
 const LONGEST_STEP = 20_000
 
 /** The spinner shows only for steps that the driver takes himself, not for those of the phone. */
 export const jobStep = {
   method: 'put',
-  timeout: LONGEST_STEP,
+  patience: LONGEST_STEP,
   answer: data<unknown>,
   failure: everything,
   toast: 'message',
@@ -106,7 +106,7 @@ export const wordOnJob = (
 
 /** Ends a job. The caller gets the same of a failure, but no message, because that is shown here. */
 export const jobEnding = {
-  timeout: LONGEST_STEP,
+  patience: LONGEST_STEP,
   answer: data<unknown>,
   failure: (...failure: Parameters<typeof wordOnJob>): [errorCode?: number] => [wordOnJob(...failure)[1]],
 } as const

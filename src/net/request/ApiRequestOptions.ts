@@ -31,6 +31,11 @@ export type ApiRequestOptions = {
   /** Milliseconds; 60000 when absent or 0. */
   timeout?: number
   /**
+   * Milliseconds after which the caller is told that no answer came, though the call stays open for its whole time-out. See
+   * `outlast`.
+   */
+  patience?: number
+  /**
    * If true, and there is no session token, nothing is sent and the session ends. If false, the server answers this
    * call without a token.
    */

@@ -9,7 +9,7 @@ import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiRequestOptions } from './ApiRequestOptions'
 import { buildRequest, hasSoundPath } from './buildRequest'
 import { type ApiCallLogRecord, failLost, judge, type OnApiError, sessionHandlers } from './judge'
-import { openCall } from './openCalls'
+import { openCall, outlast } from './openCalls'
 
 /** Cancels a request. None of its callbacks is called then. */
 export type CancelHandle = { cancel(): void }
@@ -58,10 +58,14 @@ export async function apiCall<Data>(
   }
   const { path, url, address, screen, params, ...request } = buildRequest(options, session, type)
   const timeout = options.timeout || REQUEST_TIMEOUT
-  const end = options.method === 'get' || options.isAside ? undefined : openCall()
+  // A late reply to an earlier driver's request must not end the session of the driver who has signed in since.
+  const isOfThisSession = () => store.getState().session.token === session.token
+  const isWanted = () => !abandoned.signal.aborted && isOfThisSession()
+  const patient = options.patience ? outlast(options, onSuccess, onError, isWanted) : undefined
+  const close = options.method === 'get' || options.isAside ? undefined : openCall()
   sendRequest(address, { ...request, timeout, signal: abandoned.signal }).then(result => {
-    // Before the caller is told, because he may go on to what waits for this.
-    end?.()
+    close?.()
+    patient?.end()
     const record: ApiCallLogRecord = {
       url,
       screen_name: screen,
@@ -72,10 +76,9 @@ export async function apiCall<Data>(
     judge(result, {
       path,
       timeout,
-      onSuccess: data => onSuccess(data as Data),
-      onError,
-      // A late reply to an earlier driver's request must not end the session of the driver who has signed in since.
-      isOfThisSession: () => store.getState().session.token === session.token,
+      onSuccess: data => (patient?.onSuccess ?? onSuccess)(data as Data),
+      onError: patient?.onError ?? onError,
+      isOfThisSession,
       repeat: session.is_logged_in ? undefined : repeat,
       isForStrangers: options.tokenRequired === false,
       isAside: options.isAside,

@@ -52,14 +52,15 @@ export type LookWhenLate<Given extends unknown[], Result> = (
 
 /**
  * For a caller that has learned elsewhere that its call has gone through. After this it gets no callback, and the
- * driver sees no error, not even the one that already shows for a lost reply.
+ * driver sees no error, not even the one that already shows for a lost reply. Nor does the phone listen any longer for
+ * what the call may still answer.
  */
 export type GiveUp = () => void
 
 /** One operation of the server. */
 export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> = Pick<
   ApiRequestOptions,
-  'method' | 'endPoint' | 'baseUrl' | 'timeout' | 'tokenRequired' | 'isAside'
+  'method' | 'endPoint' | 'baseUrl' | 'timeout' | 'patience' | 'tokenRequired' | 'isAside'
 > & {
   /**
    * Turns the caller's arguments into the call's parameters. No argument may be a function, because the first function
@@ -225,7 +226,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
           ),
         )
 
-      apiCall<Data>(
+      const call = apiCall<Data>(
         { ...request, params: form(...given) },
         received => {
           if (state === 'given up') return
@@ -233,7 +234,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
           succeed(answer(received))
         },
         (...all) => {
-          if (state === 'given up') return
+          if (state === 'given up') return stopListening()
           state = 'answered'
           const [message, errorCode] = all
           if (toast && errorCode === undefined) shownError = message
@@ -245,8 +246,10 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
           else settle(() => fail(...all))
         },
       )
+      const stopListening = () => void call.then(handle => handle?.cancel())
       return () => {
         if (shownError) Snackbar.hide(shownError)
+        if (state === 'answered') stopListening()
         giveUp(() => touches('hidden on success') && forAsker(ProgressDialog.hide))
       }
     }

@@ -55,11 +55,11 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
   let repeats = 0
 
   /**
-   * Whether the order is just being delivered. The delivery's screen above this one then finds out how the order
-   * stands.
+   * Whether the driver has ended the order, and the server has not refused that. The delivery's screen above this one then
+   * finds out how the order stands.
    */
   const isBeingEnded = () =>
-    !!notesOf({ type: TRIP_TYPE_FOOD_DELIVERY, id }).isEndAskedFor &&
+    !!notesOf({ type: TRIP_TYPE_FOOD_DELIVERY, id }).end &&
     NavigationService.getScreen()?.name === 'FoodDeliverDetail'
 
   const isFollowed = () => isOpen && (!wasInHand || !!storedOrder(id))
