@@ -25,16 +25,17 @@ import {
   isHis,
 } from '#/live/inHand/heldJobs'
 import { forgetRequest, keptRequests, reopenRequest } from '#/live/inHand/keptRequests'
-import { isAskedFor, isLossKnown, noteHis } from '#/live/inHand/lastWord'
+import { hasAccepted, isAskedFor, isLossKnown, noteHis } from '#/live/inHand/lastWord'
 import { listJob } from '#/live/inHand/listedJobs'
 import { tellOfOwn } from '#/live/inHand/missedNews'
 import { leadToList } from '#/live/inHand/ownLists'
 import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
-import { askStanding } from '#/live/inHand/standing'
+import { askStanding, askUntilTold, mayBeOffered } from '#/live/inHand/standing'
 import { openJob, openKeptEnd } from '#/live/inHand/workScreens'
 import { endJobNotices } from '#/live/notifications/notices'
 import { Slack } from '#/net/reports/Slack'
+import { lateCallsAbout } from '#/net/request/openCalls'
 import { startBackgroundTimer } from '#/platform/backgroundTimer'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
@@ -115,7 +116,7 @@ type State = {
 
 /**
  * Carries one request from its ring to its end. It gets one answer, from the driver or for him, before his time is up.
- * By itself the phone refuses only what the server still shows as an offer, never a job that is the driver's.
+ * By itself the phone refuses only what may still be offered, never a job that is the driver's or that he has accepted.
  */
 export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   const job = { id: first.jobId, status: STATUS_ACCEPTED, type: first.tripType }
@@ -124,8 +125,8 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   const screen = createScreenState<State>({ arrival, phase: isAccepted ? 'accepting' : 'asking' })
   const popup = createPopup(route)
   let request = first
-  /** The driver has accepted the job, but the server has not heard it. He may believe that he has the job. */
-  let isCountedOn = isAccepted === false
+  /** The driver has accepted the job, maybe before a reload. He may believe that he has it, though it rings again. */
+  const isCountedOn = () => isAccepted !== undefined || hasAccepted(job)
 
   const goTo = (phase: Phase) => screen.write({ phase })
   const isIn = (...phases: Phase[]) => phases.includes(screen.read().phase)
@@ -181,21 +182,39 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   // Refusing
 
   /**
-   * Somebody may have given the driver the job while it rang, so the phone refuses it only if the server still offers
-   * it. If the server does not answer, nothing is sent, and its own time for the request runs out.
+   * Somebody may have given the driver the job while it rang, so the phone refuses it only if it may still be offered. If
+   * the server does not answer, nothing is sent, and its own time for the request runs out.
    */
   async function refuseOffer(how: Refusal): Promise<void> {
     const told = isHis(job) ? undefined : await askStanding(job)
     if (!told || !store.getState().session.is_logged_in) return
     if (told.standing === 'his') begin()
-    else if (told.standing === 'offered' || told.isGuess) request.reject(how, nothing, nothing)
+    else if (mayBeOffered(told) || told.isGuess) request.reject(how, nothing, nothing)
   }
+
+  /**
+   * The request is over, but the driver has accepted it. The server may still act on that, so the phone refuses nothing, and
+   * he reads that the job is lost only once that call is over.
+   */
+  async function awaitAccept(): Promise<void> {
+    const calls = lateCallsAbout(job.id)
+    if (calls.length === 0) loseJob(job)
+    await Promise.all(calls)
+    const told = isHis(job) ? undefined : await askUntilTold(job)
+    if (!store.getState().session.is_logged_in) return
+    // Others may have found it out meanwhile.
+    if (isHis(job) || told?.standing === 'his') begin()
+    else if (calls.length > 0) loseJob(job)
+  }
+
+  /** The request ends without an answer of the driver. */
+  const endUnanswered = (how: Refusal) => (isCountedOn() ? awaitAccept() : refuseOffer(how))
 
   /** The popup closes at once. The server may take long to answer, and the driver need not wait for that. */
   function refuse(how: Refusal, { isByPhone = how !== 'refused' } = {}): void {
     if (!answer('refusing')) return
-    if (how === 'late' && (isCountedOn || !popup.isOpen())) loseJob(job)
-    if (isByPhone) refuseOffer(how)
+    if (how === 'late') endUnanswered(how)
+    else if (isByPhone) refuseOffer(how)
     else request.reject(how, nothing, nothing)
     leaveSoon()
   }
@@ -247,7 +266,6 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
    * again, because he may be looking at the road and believe that he has the job.
    */
   function askAnew(): void {
-    isCountedOn = true
     // The job may have been offered again meanwhile, with a new time to answer.
     const latest = keptRequests().find(each => isSameJob(each.request, job))?.arrival ?? screen.read().arrival
     screen.write({ phase: 'asking', arrival: latest })
@@ -256,6 +274,13 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     if (popup.isOpen()) popup.ring()
     else if (isOnline && secondsLeftOf({ arrival: latest, timeOut: request.timeOut }) > 0) reopenPopup(route)
     else refuse('late')
+  }
+
+  /** While it rings again, the server may have heard the first accept. No message would tell that. */
+  async function lookAgain(): Promise<void> {
+    if (!isCountedOn() || !isIn('asking')) return
+    const told = await askStanding(job)
+    if (told?.standing === 'his' && isIn('asking', 'accepting')) begin()
   }
 
   function askConfirmationForReject(): void {
@@ -297,7 +322,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
 
   /** A popup without an answer closes only because a newer request opens or the driver's session ends. */
   function onClosed(): void {
-    if (store.getState().session.is_logged_in && answer('refusing')) refuseOffer('closed')
+    if (store.getState().session.is_logged_in && answer('refusing')) endUnanswered('closed')
     if (!isAskedFor(job)) forgetRequest(job)
     endJobNotices(job, 'look')
   }
@@ -315,7 +340,10 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
 
     /** Returns the function that closes the popup. */
     open(): () => void {
-      const end = popup.open(request.cancellations, onCancelled, { request_over: onOver })
+      const end = popup.open(request.cancellations, onCancelled, {
+        request_over: onOver,
+        catch_up: lookAgain,
+      })
       if (request.reportsTimerZero && secondsLeftOf({ arrival, timeOut: request.timeOut }) === 0)
         Slack.postRequestTimerZero(job.id, job.type)
       request.acknowledge?.()

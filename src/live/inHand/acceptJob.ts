@@ -3,13 +3,13 @@ import { RIDE_ALREADY_ACCEPTED } from '#/config/codes/Constants'
 import { type Standing, settlesAccept } from '#/config/codes/services'
 import { type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
+import { askAgainLater } from '#/net/request/openCalls'
 import { startBackgroundTimer } from '#/platform/backgroundTimer'
-import { fetchReachability, onceOnline, pauseBefore } from '#/platform/reachability'
-import { compareNotes } from './compareNotes'
+import { fetchReachability, pause, pauseBefore } from '#/platform/reachability'
 import { isPromisedLater, openAccepts } from './heldJobs'
 import { askFor, followWords, hearAnswer, isAskedFor, untilSaid, type Wish, wordOn } from './lastWord'
 import { loseJob } from './parting'
-import { askStanding, driverIn, statusIn, type Told } from './standing'
+import { askStanding, driverIn, mayBeOffered, statusIn, type Told } from './standing'
 
 // Sends the driver's accept of a job, from a request or from a list. If the reply is lost, the phone asks the server
 // until it knows whether the driver has got the job.
@@ -34,18 +34,8 @@ const MOST_GUESSES = 5
 const QUICK_QUESTIONS = 5
 /** Milliseconds for which the driver waits for an answer at most. */
 const LONGEST_SILENCE = 30_000
-/** Milliseconds after which a slow server should have acted on an accept that the phone has given up. */
-const LONGEST_DELAY = 40_000
 /** Milliseconds for which a job waits until the driver's earlier accepts are answered. */
 export const LONGEST_TURN = 5000
-
-const pause = (milliseconds: number): Promise<void> =>
-  new Promise(resolve => {
-    const stop = startBackgroundTimer(milliseconds, () => {
-      stop()
-      onceOnline(resolve)
-    })
-  })
 
 type Question = {
   /** Called after each question that the server has not answered clearly, and when the driver has waited long enough. */
@@ -57,8 +47,9 @@ type Question = {
   isTaken?: boolean
 }
 
-function outcomeOf({ standing, record }: Told, isTaken: boolean): Outcome {
-  if (!isTaken) return { standing, isFoundOut: true }
+function outcomeOf(told: Told, isTaken: boolean): Outcome {
+  const { standing, record } = told
+  if (!isTaken) return { standing: mayBeOffered(told) ? 'offered' : standing, isFoundOut: true }
   return { standing: standing === 'his' && !(record && !driverIn(record)) ? 'his' : 'lost' }
 }
 
@@ -145,8 +136,6 @@ async function settle(
   if (!hearAnswer(job, isHis)) return undefined
   // The driver counted on the job, so he must be told. If it is done, another driver has done it.
   if (outcome?.isFoundOut && !isHis && outcome.standing !== 'offered') loseJob(job)
-  // The accept may still be on its way. No message would tell the driver that the job is his after all.
-  if (outcome?.isFoundOut && outcome.standing === 'offered') pause(LONGEST_DELAY).then(compareNotes)
   return outcome
 }
 
@@ -182,5 +171,7 @@ export function resumeAccept(
   onSilence: () => void,
 ): Promise<Outcome | undefined> {
   askFor(job, wish)
+  // The page that has sent the accept cannot listen for the answer any more.
+  askAgainLater(() => wordOn(job) !== 'his')
   return settle(job, onSilence, onOutcome => findOut(job, { onSilence }).then(onOutcome))
 }

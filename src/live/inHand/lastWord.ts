@@ -46,6 +46,8 @@ type Entry = {
   isLossSilent?: boolean
   /** The number by which the driver knows the job. */
   number?: Id
+  /** The driver has accepted the job, whatever came of it. */
+  isAccepted?: boolean
 }
 
 const entries = new Map<string, Entry & { job: JobName }>()
@@ -104,11 +106,17 @@ export type Wish = { isForLater?: boolean; number?: Id }
 
 /** Notes that the driver accepts the job. Until the server has answered, the job may be his. */
 export function askFor(job: CurrentTrip, { isForLater, number = entryOf(job).number }: Wish = {}): void {
-  say(job, 'asked', { isForLater, number, lossKnownSince: undefined })
+  say(job, 'asked', { isForLater, number, lossKnownSince: undefined, isAccepted: true })
   keepAccept(job, isForLater)
 }
 
 export const isAskedFor = (job: JobName): boolean => wordOn(job) === 'asked'
+
+/**
+ * Whether the driver has accepted the job since the page has opened. Even if the server did not seem to hear that, it may
+ * still act on it.
+ */
+export const hasAccepted = (job: JobName): boolean => !!entryOf(job).isAccepted
 
 /** The jobs whose accept the server has not answered yet, the earliest accept first. */
 export function askedJobs(): (JobName & Pick<Entry, 'isForLater'>)[] {

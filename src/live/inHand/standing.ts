@@ -1,6 +1,7 @@
 import { type Id, isSameId } from '#/base/ids'
 import { A_MOMENT } from '#/base/within'
 import {
+  NO_DATA_FOUND,
   ORDER_STATUS_DRIVER_CANCELLED,
   ORDER_STATUS_REJECTED,
   RIDE_ALREADY_ACCEPTED,
@@ -53,6 +54,13 @@ export type Told = {
   /** The code with which the server has refused to send the record. */
   errorCode?: number
 }
+
+/**
+ * Whether the job may still be offered to the driver, as far as an answer about a job that he does not have can tell. Some
+ * platforms show a driver no job that is not his.
+ */
+export const mayBeOffered = ({ standing, errorCode }: Told): boolean =>
+  standing === 'offered' || errorCode === NO_DATA_FOUND
 
 /** The status of a job. Each service has its own field for it. */
 export const statusIn = ({ trip_status, parcel_status, cargo_status, delivery_status }: JobRecord): number =>

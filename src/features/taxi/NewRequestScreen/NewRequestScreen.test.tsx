@@ -9,6 +9,8 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { TaxiRequest } from '#/core/records/taxi'
 import type { SessionRecord } from '#/core/store/SessionRecord'
 import { setSessionField, setTripField, store } from '#/core/store/store'
+// Has the phone ask the server anew after a late answer.
+import '#/live/channel/LiveChannelService'
 import { areHandsFull, dropJob } from '#/live/inHand/heldJobs'
 import { coverRequests, keepAccept, keptRequests } from '#/live/inHand/keptRequests'
 import { forgetWords, isAskedFor, noteOffered } from '#/live/inHand/lastWord'
@@ -239,8 +241,11 @@ test('when the time is up the request is refused once, even if the question abou
   expect(stepsIn(sent)).toHaveLength(1)
 })
 
-test('a request that opens too late is refused after a second', async () => {
-  const { sent } = answerByPath(answers)
+test.each([
+  ['that the trip is still offered', { trip: { trip_status: 1 } }],
+  ["of no trip that is not the driver's", refused(4001)],
+])('a request that opens too late is refused after a second, if the platform tells %s', async (_, answer) => {
+  const { sent } = answerByPath({ 'trip/55': answer, ...answers })
   const report = vi.spyOn(Slack, 'postRequestTimerZero').mockReturnValue()
   await mount({ body }, 300)
   expect(report).toHaveBeenCalledExactlyOnceWith(55, 1)
@@ -354,13 +359,14 @@ test('if an accept has not reached the server in time, the driver is told that t
   await until(() => route()[0] === home[0])
   answer = { trip: { trip_status: 1 } }
   await pass(3)
-  await until(() => sent('trip/65').filter(Boolean).length === 2)
-  expect(sent('trip/65').at(-1)).toEqual({ ...rejected, auto_reject: 'Y' })
+  await until(() => notices().length > 0)
   expect(notices()).toEqual([JOB_LOST])
   answer = { trip: { trip_status: 3, driver_id: 7 } }
   active = { id: 65, type: 1 }
   await pass(40)
   await expect.poll(() => route()[0]).toBe('OnTrip')
+  // The driver has accepted the trip, so the phone does not refuse it for him.
+  expect(sent('trip/65').filter(Boolean)).toEqual([accepted])
 })
 
 /** Stores the request as the live channel does. */
@@ -401,24 +407,25 @@ test('if the server does not answer after an accept, the driver can go on, and t
   expect(openRoutes()).toEqual(['Home', 'NewRequestScreen'])
   await pass(24)
   await expect.poll(openRoutes).toEqual(['Home'])
-  expect(sent('trip/55').filter(Boolean)).toEqual([accepted, { ...rejected, auto_reject: 'Y' }])
+  expect(sent('trip/55').filter(Boolean)).toEqual([accepted])
 })
 
 test.each([
   ['is his', { trip_status: 3, driver_id: 7 }, 'OnTrip', []],
   // The request came 40 seconds ago, so its time is up.
-  ['is still open', { trip_status: 1 }, 'NewRequestScreen', [{ ...rejected, auto_reject: 'Y' }]],
+  ['is still open', { trip_status: 1 }, 'NewRequestScreen', [JOB_LOST]],
 ])(
   'if the page ends during an accept, the next page asks the server: the trip %s',
-  async (_what, known, name, steps) => {
+  async (_what, known, name, told) => {
     const { sent } = answerByPath({ 'trip/55': { trip: known }, ...answers })
     keep()
     keepAccept({ id: 55, type: 1 })
     await mount({ body }, 40)
     await expect.poll(() => sent('trip/55')).toEqual([undefined])
     await expect.poll(() => route()[0]).toBe(name)
-    if (steps.length > 0) await pass(1)
-    await expect.poll(() => stepsIn(sent)).toEqual(steps)
+    if (told.length > 0) await pass(1)
+    await expect.poll(notices).toEqual(told)
+    expect(stepsIn(sent)).toEqual([])
   },
 )
 
