@@ -71,7 +71,7 @@ export async function loseNetwork(page: Page): Promise<() => Promise<void>> {
 }
 
 /** The call by which the phone itself tells that the driver is near the pickup. The driver presses nothing. */
-const NO_PRESS = /(trip|parcel|cargo)_status=4\b/
+const NO_PRESS = /(trip|parcel|cargo)_status=4\b|delivery_status=5\b/
 
 /**
  * The server acts on the next call of this path by which the driver changes something, but the reply is lost. For so
@@ -91,4 +91,43 @@ export async function enterDeadSpot(page: Page, path: RegExp, time: number): Pro
     await loseReply(route)
   }
   await page.route(calls, lose)
+}
+
+/**
+ * Holds the next call of this path that changes something on its way. `act` hands it to the server, `answer` its answer
+ * to the phone, and `fail` an error of something in between.
+ */
+export function delayNextCall(page: Page, path: RegExp) {
+  let hold = (_route: Route) => {}
+  const held = new Promise<Route>(resolve => {
+    hold = resolve
+  })
+  let reply: Awaited<ReturnType<Route['fetch']>> | undefined
+  async function act(): Promise<void> {
+    reply ??= await (await held).fetch()
+  }
+  let isHeld = false
+  page.route(path, route => {
+    const request = route.request()
+    if (isHeld || request.method() === 'GET' || NO_PRESS.test(request.url())) return route.fallback()
+    isHeld = true
+    hold(route)
+  })
+  return {
+    sent: held.then(() => {}),
+    act,
+    async answer(): Promise<void> {
+      await act()
+      // The phone may have given the call up.
+      await (await held).fulfill({ response: reply }).catch(() => {})
+    },
+    fail: async (status: number) => (await held).fulfill({ status }).catch(() => {}),
+  }
+}
+
+/** The server acts on the next call of this path that changes something, and answers it, only after so many milliseconds. */
+export function actLate(page: Page, path: RegExp, time: number): void {
+  const { sent, answer } = delayNextCall(page, path)
+  // The journey may be over by then.
+  sent.then(() => setTimeout(() => answer().catch(() => {}), time))
 }

@@ -1,6 +1,6 @@
 import { pictureIn, sign } from '../deliverySteps'
 import { expect } from '../journey'
-import { enterDeadSpot, loseNextReply } from '../lostReply'
+import { actLate, enterDeadSpot, loseNextReply } from '../lostReply'
 import { setClock } from '../phoneSteps'
 import { stayAtCamera } from '../photoSteps'
 import { button } from '../steps'
@@ -98,6 +98,9 @@ export function createMishaps(
       for (const message of rubbish) await desk.do('inbox', { driver: String(self.id), ...message })
     },
     'reply lost': ({ job }, moment) => loseNextReply(page, steps[job.kind][moment].call),
+    // After 25 to 35 seconds. By then the driver has stopped waiting.
+    'reply late': async ({ job }, moment) =>
+      actLate(page, steps[job.kind][moment].call, 30_000 + job.clock * 166),
     'dead spot': ({ job }, moment) => enterDeadSpot(page, steps[job.kind][moment].call, OUT_OF_REACH),
     'given to him': ({ id, job }) =>
       desk.do('offer-again', { trip: String(id), accepted: 'Y', told: job.clock % 2 ? 'Y' : 'N' }),

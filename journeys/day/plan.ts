@@ -20,6 +20,7 @@ const ofOnePage = [
   'request again',
   'rubbish',
   'reply lost',
+  'reply late',
   'dead spot',
   'given to him',
   'asleep',
@@ -187,7 +188,7 @@ function momentsOf(fate: Fate): readonly Moment[] {
 
 const isIn = (list: readonly Mishap[], what: Mishap) => list.includes(what)
 
-const lostCalls = ['reply lost', 'dead spot'] as const
+const lostCalls = ['reply lost', 'reply late', 'dead spot'] as const
 
 function isPossible(
   what: Mishap,
@@ -201,10 +202,12 @@ function isPossible(
   // The roof ends as the car drives off.
   if (what === 'under a roof') return at !== 'aboard' && at !== 'ended'
   // A request that comes while the phone sleeps has had a mishap already.
-  if (at === 'asked' && isAskedAsleep) return what === 'reply lost' || what === 'dead spot'
+  if (at === 'asked' && isAskedAsleep) return isIn(lostCalls, what)
   // A request that the driver is to miss has to reach him first.
   if (what === 'link cut') return fate.end !== 'missed'
   if (isIn(accountBars, what)) return at !== 'asked'
+  // Nobody waits for the answer to a refusal.
+  if (what === 'reply late' && (fate.end === 'refused' || fate.end === 'missed')) return false
   // There is no call to lose if the job is the driver's already, or if he does not rate his customer.
   if (isIn(lostCalls, what)) return !(at === 'asked' && isAssigned) && !(at === 'ended' && !stars)
   // A new session has neither the request nor the end screen, and after another driver the road is gone, too.
