@@ -10,7 +10,7 @@ import { tellIfUnreachable } from './tellIfUnreachable'
 
 vi.mock('#/platform/localNotifications', { spy: true })
 // The hint waits until the driver touches nothing.
-vi.mock('#/platform/hands', () => ({ areHandsFree: () => true }))
+vi.mock('#/platform/hands', () => ({ areHandsFree: () => true, isTouching: () => false }))
 
 const dialog = page.getByRole('dialog')
 

@@ -128,3 +128,19 @@ test('a dialog that opens by itself waits while the driver is typing or has anot
   AlertDialog.hide()
   vi.useRealTimers()
 })
+
+test('a dialog that came by itself and is shown once more can still be answered', async () => {
+  await openJob()
+  const show = () => {
+    const close = AlertDialog.show({
+      title: 'Notifications are off',
+      comesByItself: true,
+      positiveButton: { title: 'OKAY', onPress: () => close() },
+    })
+  }
+  show()
+  await expect.element(dialog).toBeVisible()
+  show()
+  await page.getByRole('button', { name: 'OKAY' }).click()
+  await expect.element(dialog).not.toBeInTheDocument()
+})

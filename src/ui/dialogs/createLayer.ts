@@ -174,7 +174,11 @@ export function createLayer<Content extends Cover>(
         laid.comesByItself &&= replaced.comesByItself
         all = all.with(same, laid)
       } else all = isPlaceFree ? [laid, ...all] : [...all, laid]
-      if (replaced === shown) shown = undefined
+      if (replaced && replaced === shown) {
+        // It stays on the screen, also if it came by itself: the driver may be about to answer it.
+        shown = laid
+        draw(content)
+      }
       look()
       replaced?.content.onClosed?.()
       return () => close(laid)
