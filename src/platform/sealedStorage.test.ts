@@ -1,7 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openTestPage } from '../../phone/testing/openTestPage'
 import { readSealed, writeSealed } from './sealedStorage'
-import { getAppendix, getEntry, openVault, putEntry } from './vault'
+import { closeVault, getAppendix, getEntry, openVault, putEntry } from './vault'
 
 type Storage = typeof import('./sealedStorage')
 
@@ -57,6 +57,22 @@ test('of several records written while the page ends, the last one that has room
   })
   first.close()
   expect(await readSealed('full')).toHaveLength(298)
+})
+
+test.each([1, 2])('a record is read though the database is opened anew meanwhile, %i times', async times => {
+  await writeSealed('job', { status: 1 })
+  const { get } = IDBObjectStore.prototype
+  let left = times
+  const reading = vi.spyOn(IDBObjectStore.prototype, 'get').mockImplementation(function (
+    this: IDBObjectStore,
+    key,
+  ) {
+    if (left-- > 0) queueMicrotask(closeVault)
+    return get.call(this, key)
+  })
+  const record = await readSealed('job')
+  reading.mockRestore()
+  expect(record).toEqual({ status: 1 })
 })
 
 test('neither the key nor the plain text can be read from the browser', async () => {

@@ -7,7 +7,7 @@ import {
   removeLeavingCopy,
 } from './leavingCopy'
 import { isSidelined, isSuperseded } from './pageLock'
-import { appendToEntry, closeVault, getAppendix, getEntry, openVault, putEntry } from './vault'
+import { appendToEntry, closeVault, getAppendix, getEntry, openKey, openVault, putEntry } from './vault'
 
 type Dated = { revision: number; value: unknown }
 type Sealed = { revision: number; iv: Uint8Array<ArrayBuffer>; sealed: ArrayBuffer }
@@ -50,8 +50,7 @@ const cipher = (name: string, iv: Uint8Array<ArrayBuffer>) => ({
 
 async function unseal(name: string, entry: unknown) {
   const { revision, iv, sealed } = entry as Sealed
-  const { key } = await openVault()
-  const bytes = await crypto.subtle.decrypt(cipher(name, iv), key, sealed)
+  const bytes = await crypto.subtle.decrypt(cipher(name, iv), await openKey(), sealed)
   return { revision, value: JSON.parse(new TextDecoder().decode(bytes)) }
 }
 

@@ -9,6 +9,7 @@ type Vault = { database: IDBDatabase; key: CryptoKey }
 let vault: Promise<Vault> | undefined
 /** The key of the database that was last open. It still encrypts if the database has failed. */
 let lastKey: CryptoKey | undefined
+const OPENED_ANEW = new Error('The database is opened anew')
 /** Break off what waits for the database. One that has failed may never answer. */
 const waiting = new Set<(reason: Error) => void>()
 
@@ -72,29 +73,35 @@ export function openVault(): Promise<Vault> {
 
 export const openKey = async (): Promise<CryptoKey> => lastKey ?? (await openVault()).key
 
-/** Has the next read or write open the database anew, and breaks off all that waits for it. */
+/** Has the next read or write open the database anew, and breaks off all that waits for it. Reads then begin again. */
 export function closeVault(): void {
   vault?.then(
     ({ database }) => database.close(),
     () => {},
   )
   vault = undefined
-  for (const breakOff of waiting) breakOff(new Error('The database is opened anew'))
+  for (const breakOff of waiting) breakOff(OPENED_ANEW)
 }
 
-export async function getEntry(name: string): Promise<unknown> {
-  const { database } = await openVault()
-  return answer(database.transaction(ENTRIES).objectStore(ENTRIES).get(name))
+/** A read that fails counts as "nothing is stored", and the driver would be signed out. So one that was broken off goes on. */
+async function read<T>(ask: (entries: IDBObjectStore) => IDBRequest<T>): Promise<T> {
+  try {
+    const { database } = await openVault()
+    return await answer(ask(database.transaction(ENTRIES).objectStore(ENTRIES)))
+  } catch (error) {
+    if (error !== OPENED_ANEW) throw error
+    return read(ask)
+  }
 }
+
+export const getEntry = (name: string): Promise<unknown> => read(entries => entries.get(name))
 
 /** The range of database keys under which the pieces appended to an entry are stored. */
 const appendixOf = (name: string) => IDBKeyRange.bound([name, 0], [name, Number.POSITIVE_INFINITY])
 
 /** The pieces appended to an entry, in the order of their numbers. */
-export async function getAppendix(name: string): Promise<unknown[]> {
-  const { database } = await openVault()
-  return answer(database.transaction(ENTRIES).objectStore(ENTRIES).getAll(appendixOf(name)))
-}
+export const getAppendix = (name: string): Promise<unknown[]> =>
+  read(entries => entries.getAll(appendixOf(name)))
 
 async function change(act: (entries: IDBObjectStore) => void): Promise<void> {
   const { database } = await openVault()
