@@ -1,12 +1,10 @@
 import { chromium, type Page } from 'playwright'
-import type { Place } from '../backend/town/town'
 import { testChromium } from '../scripts/chromium.mjs'
 import { openFromMenu } from './accountSteps'
-import { type Desk, expect, journey } from './journey'
-import { departure, destination, reportsAt, setOutWithRider, useOwnPositions } from './phoneSteps'
+import { expect, journey } from './journey'
 import { openSignedIn } from './signedIn'
-import { button, useIPhone } from './steps'
-import { complete } from './taxiSteps'
+import { button, openFirstTime, useIPhone } from './steps'
+import { accept, arrive, complete, driveTo, setOut, shortTrip, startWork } from './taxiSteps'
 import { comeBack, goOnline } from './workSteps'
 
 // Most phones refuse a script for good that has failed to load once. The newest Chromium does so only without this.
@@ -33,13 +31,6 @@ async function untilReloaded(page: Page, act: () => Promise<unknown>): Promise<v
   await expect.poll(isSame).toBe(false)
 }
 
-/** Moves the phone while its page is open. Enough time passes for a car to drive there. */
-async function moveTo(page: Page, desk: Desk, place: Place, seconds: number): Promise<void> {
-  await page.context().setGeolocation(place)
-  await page.evaluate(time => localStorage.setItem('time passed', String(time)), seconds * 1000)
-  await expect.poll(async () => (await reportsAt(desk)).at(-1)?.lat).toBe(place.latitude)
-}
-
 /** Ends the page as a phone does that needs its memory, and opens the application anew. */
 async function openAfterCrash(page: Page): Promise<Page> {
   const browser = await page.context().newCDPSession(page)
@@ -53,9 +44,12 @@ async function openAfterCrash(page: Page): Promise<Page> {
 
 journey(
   'if the phone has taken the store from the page in a sleep, no kilometre is lost',
-  async ({ page, phone, desk }) => {
-    await useOwnPositions(phone)
-    await setOutWithRider(page, desk)
+  async ({ page, desk }) => {
+    await startWork(page, desk)
+    await desk.do('request', shortTrip)
+    await accept(page)
+    await arrive(page)
+    await setOut(page)
     await page.evaluate(() => {
       const fail = () => {
         throw new DOMException('Connection to Indexed Database server lost', 'UnknownError')
@@ -67,18 +61,37 @@ journey(
     await expect(button(page, 'COMPLETE')).toBeVisible()
 
     // There and back, so that nobody can work out the road from its ends.
-    await moveTo(page, desk, destination, 45)
-    await moveTo(page, desk, departure, 90)
-    // The next report tells that the one before has been stored.
-    const reports = (await reportsAt(desk)).length
-    await expect.poll(async () => (await reportsAt(desk)).length).toBeGreaterThan(reports + 1)
+    await driveTo(desk, 'Central Station', 'Dove Street')
+    await driveTo(desk, 'Town Hall', 'Grand Street')
     const next = await openAfterCrash(page)
     const end = next.waitForRequest(/\/trip\/end/)
     await complete(next)
     const { distance } = (await end).postDataJSON()
-    expect(Number(distance)).toBeGreaterThan(0.9)
+    expect(Number(distance)).toBeGreaterThan(0.7)
   },
 )
+
+/** Has the network lose the scripts with this name, and the question whether the server can be reached. */
+async function loseScript(page: Page, name: string): Promise<() => Promise<void>> {
+  const lost = new RegExp(`/${name}-|:\\d+/$`)
+  await page.route(lost, route => route.abort())
+  return () => page.unroute(lost)
+}
+
+journey('what a newcomer has typed is there after such a reload', async ({ page }) => {
+  await openFirstTime(page)
+  await button(page, 'REGISTER').click()
+  const name = page.getByRole('textbox', { name: 'First name' })
+  await name.fill('Jo')
+  const find = await loseScript(page, 'SelectCountry')
+  const country = page.getByRole('button', { name: /^Select Country/ })
+  await country.click()
+  await expect(name).toBeHidden()
+  await untilReloaded(page, find)
+  await expect(name).toHaveValue('Jo')
+  await country.click()
+  await expect(page.getByText('Albania')).toBeVisible()
+})
 
 journey(
   'a screen whose script failed once opens again after a reload, but that waits until he has typed no more',
@@ -91,8 +104,7 @@ journey(
       return failed
     })
     const times = () => failures.evaluate(failed => failed.times)
-    const lost = /\/EarningsMain-|:\d+\/$/
-    await page.route(lost, route => route.abort())
+    const find = await loseScript(page, 'EarningsMain')
     // The open menu loads its screens ahead.
     await openFromMenu(page, 'Settings', 'Change Password')
     const password = page.getByLabel('Old Password')
@@ -100,7 +112,7 @@ journey(
     await expect.poll(times).toBeGreaterThan(0)
 
     const isAsked = page.waitForRequest(request => request.method() === 'HEAD')
-    await page.unroute(lost)
+    await find()
     await isAsked
     const before = await times()
     await expect.poll(times).toBeGreaterThan(before + 2)

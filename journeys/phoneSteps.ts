@@ -8,7 +8,7 @@ import { arrive, complete, setOut } from './taxiSteps'
 
 /** Half a kilometre round three corners, from near the Town Hall. */
 const road = drive(placeAt(corner(0, 0.5)), placeAt(corner(1.5, -1)))
-export const departure = road.path.at(0) as Place
+const departure = road.path.at(0) as Place
 export const destination = road.path.at(-1) as Place
 
 /** Gives the phone a clock that `setClock` and `driveUnseen` can move. Call this before the page is opened. */
