@@ -14,6 +14,7 @@ import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
+import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { isPushAllowed } from '#/platform/push'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
@@ -36,6 +37,8 @@ vi.mock('#/live/location/LocationService', { spy: true })
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 vi.mock('#/net/reports/Slack', { spy: true })
 vi.mock('#/platform/push', { spy: true })
+// A ring that does not sound within a second would show a notice.
+vi.spyOn(RequestSoundPlayer, 'playSound').mockReturnValue(() => {})
 
 const screens = {
   FoodHome,
