@@ -12,6 +12,9 @@ import { text } from 'node:stream/consumers'
  */
 export const OWN = '/journey/'
 
+/** Here a page names the files that the network loses from now on, by a part of their address. */
+export const LOSE = `${OWN}lose`
+
 const engineFolder = dirname(createRequire(import.meta.url).resolve('ivya'))
 
 async function sendEngine(path: string, response: ServerResponse): Promise<void> {
@@ -48,11 +51,18 @@ export async function startFrontServer({ address, world, first }: Behind) {
   }
 
   const faults: string[] = []
+  let lost = ''
 
   const server = createServer((request, response) => {
     const { method, url: path = '/', headers } = request
     const target = String(headers['sec-fetch-dest'])
     if (path === OWN) return void text(request).then(fault => faults.push(fault) && response.end())
+    if (path === LOSE)
+      return void text(request).then(part => {
+        lost = part
+        response.end()
+      })
+    if (lost && path.includes(lost)) return void response.destroy()
     if (path.startsWith(OWN)) return void sendEngine(path, response)
     const question = passOn({ hostname, port, method, path, headers: headersOf(request) }, answer => {
       const isPage = !!answer.headers['content-type']?.startsWith('text/html')

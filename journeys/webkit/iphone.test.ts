@@ -14,6 +14,7 @@ import {
   untilLinked,
 } from '../taxiSteps'
 import { goOnline, offlineButton } from '../workSteps'
+import { LOSE } from './frontServer'
 import type { Notes } from './iphone'
 import { takeWebKit } from './takeWebKit'
 
@@ -50,4 +51,21 @@ journey(
 journey('a courier proves his parcel by photos', async ({ page, desk }) => {
   await parcel.startWork(page, desk)
   await doJob(parcel, page, desk)
+})
+
+/** Has the network lose the files whose address contains this. */
+const lose = (page: Page, part: string) =>
+  page.evaluate(([address, body]) => fetch(address, { method: 'POST', body }).then(() => {}), [
+    LOSE,
+    part,
+  ] as const)
+
+journey('a page that has lost a script loads itself anew', async ({ page, desk }) => {
+  await signIn(page, await desk.driver('ready'))
+  await page.evaluate(() => void Object.assign(window, { isMarked: true }))
+  await lose(page, 'EarningsMain')
+  // The open menu loads its screens ahead.
+  await button(page, 'Menu').click()
+  await expect.poll(() => page.evaluate(() => 'isMarked' in window)).toBe(false)
+  await expect(button(page, 'GO ONLINE')).toBeVisible()
 })
