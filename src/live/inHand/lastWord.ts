@@ -46,7 +46,7 @@ type Entry = {
   isLossSilent?: boolean
   /** The number by which the driver knows the job. */
   number?: Id
-  /** The driver has accepted the job, whatever came of it. */
+  /** The driver has accepted the job, and has not got it since. */
   isAccepted?: boolean
 }
 
@@ -67,7 +67,9 @@ export const followWords = (listener: (job: JobName, word: Word) => void): void 
   void listeners.add(listener)
 
 function say(job: JobName, word: Word, more?: Entry): void {
-  change(job, { word, since: steadyTime(), isForLater: false, ...more })
+  // Once the job is his, the server has acted on his accept. If it offers him the job again later, he has yet to answer.
+  const isAccepted = word !== 'his' && entryOf(job).isAccepted
+  change(job, { word, since: steadyTime(), isForLater: false, isAccepted, ...more })
   for (const listener of [...listeners]) listener(job, word)
 }
 
@@ -113,8 +115,8 @@ export function askFor(job: CurrentTrip, { isForLater, number = entryOf(job).num
 export const isAskedFor = (job: JobName): boolean => wordOn(job) === 'asked'
 
 /**
- * Whether the driver has accepted the job since the page has opened. Even if the server did not seem to hear that, it may
- * still act on it.
+ * Whether the driver has accepted the job since the page has opened, and has not got it. Even if the server did not seem to
+ * hear that, it may still act on it.
  */
 export const hasAccepted = (job: JobName): boolean => !!entryOf(job).isAccepted
 

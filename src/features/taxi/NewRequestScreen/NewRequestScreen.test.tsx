@@ -13,7 +13,7 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import '#/live/channel/LiveChannelService'
 import { areHandsFull, dropJob } from '#/live/inHand/heldJobs'
 import { coverRequests, keepAccept, keptRequests } from '#/live/inHand/keptRequests'
-import { forgetWords, isAskedFor, noteOffered } from '#/live/inHand/lastWord'
+import { askFor, forgetWords, hearAnswer, isAskedFor, noteOffered } from '#/live/inHand/lastWord'
 import { loseJob } from '#/live/inHand/parting'
 import { endJobNotices } from '#/live/notifications/notices'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
@@ -239,6 +239,19 @@ test('when the time is up the request is refused once, even if the question abou
   await expect.poll(() => stepsIn(sent)).toEqual([{ ...rejected, auto_reject: 'Y' }])
   await expect.poll(route).toEqual(home)
   expect(stepsIn(sent)).toHaveLength(1)
+})
+
+test('a trip that the driver has given back is as good as new when it is offered to him again', async () => {
+  const { sent } = answerByPath(answers)
+  const job = { id: 55, type: 1 }
+  askFor(job)
+  hearAnswer(job, true)
+  dropJob(job)
+  await mount({ body }, 30)
+  await pass(1)
+  await expect.poll(route).toEqual(home)
+  await expect.poll(() => stepsIn(sent)).toEqual([{ ...rejected, auto_reject: 'Y' }])
+  expect(notices()).toEqual([])
 })
 
 test.each([
