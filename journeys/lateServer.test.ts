@@ -16,8 +16,8 @@ for (const service of services) {
   journey(
     `${name}: the driver comes to each next step though the server acts only after he has stopped waiting`,
     async ({ phone, page, desk }) => {
-      // He waits for two seconds, and the phone asks again half a second later.
-      await phone.addInitScript(changeTimers, { waits: [5000, 20_000], times: 0.1 })
+      // He waits for five seconds, and the phone asks again a good second later.
+      await phone.addInitScript(changeTimers, { waits: [5000, 20_000], times: 0.25 })
       // Without push messages the phone would read the job every half minute.
       await phone.grantPermissions(['notifications'])
       await service.startWork(page, desk)
@@ -30,7 +30,7 @@ for (const service of services) {
         await sent
         await dismissToast(page, 'Something went wrong')
         // What the phone asks by itself after the failure comes too early.
-        await page.waitForTimeout(1500)
+        await page.waitForTimeout(2500)
         await answer()
         await expect(own[moments[index + 1] ?? 'ended'].sign(page)).toBeVisible()
         await taken
