@@ -1,12 +1,29 @@
 import { expect, test, vi } from 'vitest'
 import { type Job, openDatabase } from './database'
 import { reloadWhenFree } from './reload'
+import { readSealed, writeSealed } from './sealedStorage'
 import { onReturn } from './sleep'
+import { openVault } from './vault'
 
 vi.mock('./reload', () => ({ reloadWhenFree: vi.fn(async () => {}) }))
 
 const takeFiles =
   'navigator.storage.getDirectory = async () => { throw new DOMException("", "InvalidStateError") }'
+
+test('a database that hangs is opened anew, also while a write waits for it', async () => {
+  await writeSealed('road', 1)
+  const { database } = await openVault()
+  const hung = { get: () => ({}), put: () => ({}), delete: () => ({}) }
+  database.transaction = () => ({ objectStore: () => hung, commit() {} }) as never
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  const written = writeSealed('road', 2)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await vi.advanceTimersByTimeAsync(6000)
+  vi.useRealTimers()
+  await written
+  expect(await readSealed('road')).toBe(2)
+  expect(reloadWhenFree).not.toHaveBeenCalled()
+})
 
 test('if no new worker gets at the file either, the page reloads, and what was kept is in the file then', async () => {
   let isLost = false
