@@ -27,8 +27,6 @@ export async function drawBase(
   const { sources, layers, glyphs, sprite } = dressStyle(style, EditionConfig.customTaxiHome ? [] : rules)
   if (glyphs) map.setGlyphs(glyphs)
   repeatLost(map, signal, sprite)
-  // The map's own function takes only one sheet of icons.
-  if (sprite) map.style.setSprite(sprite)
   for (const [id, source] of Object.entries(sources)) map.addSource(id, source)
   const [lowestDrawing] = map.getLayersOrder()
   for (const layer of layers) map.addLayer(layer, layer.type === 'symbol' ? lowestOnTop(map) : lowestDrawing)
