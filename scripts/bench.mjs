@@ -285,9 +285,13 @@ async function newPhone(world, on = browser) {
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,
-    permissions: ['geolocation', 'notifications'],
+    permissions: ['geolocation'],
   })
   await giveFinger(phone)
+  // The driver has read that his phone shows no notifications. Without windows, browsers never show any.
+  await phone.addInitScript(
+    () => location.protocol.startsWith('http') && localStorage.setItem('home-screen-told', 'yes'),
+  )
   await phone.addCookies([{ name: 'world', value: world, url: application }])
   // No request may disturb the measurement.
   await phone.request.post(`${application}desk/autopilot`, { data: { on: 'N' } })
