@@ -92,9 +92,11 @@ export function createDriver(place: Omit<Stage, 'self'>, self: DriverRow, visito
     await shift.serveAll()
     await expectLink()
     if (job.diversion) await divert(job.diversion)
+    // A request that the driver is to miss rings no longer than the car may need to park, and he never drives there.
+    const park = async () => job.fate.end === 'missed' || car.park(job)
     const entry = job.isAskedAsleep
       ? await hearAsleep(job)
-      : (await Promise.all([customers.ask(job), car.park(job)]))[0]
+      : (await Promise.all([customers.ask(job), park()]))[0]
     if (!entry.isOver) await carryOut(entry, moments)
     if (job.diversion === 'a question') {
       // What the request has covered slides in again once the request has gone.
