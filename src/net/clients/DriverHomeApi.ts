@@ -235,7 +235,7 @@ export const DriverHomeApi = {
 
   /**
    * Reports the time online that the server does not know yet, each day under its own date. If the server refuses a
-   * day, the next report sends it again. Resolves whatever the outcome, unless the session ends meanwhile.
+   * day, the next report sends it again. Resolves whatever the outcome, except after a 401.
    */
   async reportOnlineHours(report: HoursReport): Promise<void> {
     const { user, token } = store.getState().session

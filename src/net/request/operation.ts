@@ -264,8 +264,8 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
 }
 
 /**
- * Makes a function of a row that returns a promise instead of taking callbacks, as `answerOf` does. If the session ends
- * meanwhile, the promise never settles.
+ * Makes a function of a row that returns a promise instead of taking callbacks, as `answerOf` does. If the server no longer
+ * knows the driver (401), the promise never settles.
  */
 export function promised<Given extends unknown[], Data, Result>(
   row: Omit<Row<Given, Data, Result, Parameters<OnApiError>>, 'failure'>,
