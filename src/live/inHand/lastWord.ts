@@ -46,7 +46,7 @@ type Entry = {
   isLossSilent?: boolean
   /** The number by which the driver knows the job. */
   number?: Id
-  /** The driver has accepted the job, and has not got it since. */
+  /** The driver has accepted the job since it was last offered to him. */
   isAccepted?: boolean
 }
 
@@ -67,9 +67,7 @@ export const followWords = (listener: (job: JobName, word: Word) => void): void 
   void listeners.add(listener)
 
 function say(job: JobName, word: Word, more?: Entry): void {
-  // Once the job is his, the server has acted on his accept. If it offers him the job again later, he has yet to answer.
-  const isAccepted = word !== 'his' && entryOf(job).isAccepted
-  change(job, { word, since: steadyTime(), isForLater: false, isAccepted, ...more })
+  change(job, { word, since: steadyTime(), isForLater: false, ...more })
   for (const listener of [...listeners]) listener(job, word)
 }
 
@@ -115,8 +113,8 @@ export function askFor(job: CurrentTrip, { isForLater, number = entryOf(job).num
 export const isAskedFor = (job: JobName): boolean => wordOn(job) === 'asked'
 
 /**
- * Whether the driver has accepted the job since the page has opened, and has not got it. Even if the server did not seem to
- * hear that, it may still act on it.
+ * Whether the driver has accepted the job since it was last offered to him, and since the page has opened. Even if the
+ * server did not seem to hear that, it may still act on it.
  */
 export const hasAccepted = (job: JobName): boolean => !!entryOf(job).isAccepted
 
@@ -207,10 +205,10 @@ export function noteKnownLoss(job: JobName): boolean {
 /** The job is the driver's after all. If he loses it later, he must be told. */
 export const forgetKnownLoss = (job: JobName): void => change(job, { lossKnownSince: undefined })
 
-/** The job is offered to the driver anew. What became of it before no longer counts. */
+/** The job is offered to the driver anew. What became of it before no longer counts, and he has yet to answer. */
 export function noteOffered(job: JobName): void {
   forgetGone(job)
-  forgetKnownLoss(job)
+  change(job, { lossKnownSince: undefined, isAccepted: false })
 }
 
 /**

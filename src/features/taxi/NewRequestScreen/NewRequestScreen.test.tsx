@@ -241,18 +241,26 @@ test('when the time is up the request is refused once, even if the question abou
   expect(stepsIn(sent)).toHaveLength(1)
 })
 
-test('a trip that the driver has given back is as good as new when it is offered to him again', async () => {
-  const { sent } = answerByPath(answers)
-  const job = { id: 55, type: 1 }
-  askFor(job)
-  hearAnswer(job, true)
-  dropJob(job)
-  await mount({ body }, 30)
-  await pass(1)
-  await expect.poll(route).toEqual(home)
-  await expect.poll(() => stepsIn(sent)).toEqual([{ ...rejected, auto_reject: 'Y' }])
-  expect(notices()).toEqual([])
-})
+test.each([
+  ['got and given back', true, dropJob],
+  ['not got', false, () => {}],
+  ['counted on in vain', false, loseJob],
+])(
+  'a trip that the driver has accepted and %s is as good as new when it is offered anew',
+  async (_, isHis, end) => {
+    const { sent } = answerByPath(answers)
+    const job = { id: 55, type: 1 }
+    askFor(job)
+    hearAnswer(job, isHis)
+    end(job)
+    vi.mocked(notifications.sendNotification).mockClear()
+    await mount({ body }, 30)
+    await pass(1)
+    await expect.poll(route).toEqual(home)
+    await expect.poll(() => stepsIn(sent)).toEqual([{ ...rejected, auto_reject: 'Y' }])
+    expect(notices()).toEqual([])
+  },
+)
 
 test.each([
   ['that the trip is still offered', { trip: { trip_status: 1 } }],
