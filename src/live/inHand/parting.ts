@@ -73,7 +73,9 @@ export function giveBack(
     const mayBeGone = !!message && errorCode === undefined
     const told = mayBeGone ? await askStanding(job) : undefined
     if (told && told.standing !== 'his') return leave()
-    if (told || !mayBeGone) forgetKnownLoss(job)
+    // A slow server may still do what he has asked for.
+    if (mayBeGone) noteKnownLoss(job)
+    else forgetKnownLoss(job)
     onEnd(false, message, errorCode)
   })
 }

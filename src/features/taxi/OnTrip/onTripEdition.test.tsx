@@ -240,7 +240,10 @@ test('the driver can cancel with a listed reason or in his own words', async () 
   ])
 })
 
-test('a driver who cancels is not told that he has lost the trip, even if the reply is lost', async () => {
+test.each([
+  ['before the reply is lost', false],
+  ['only after the phone has given the call up', true],
+])('a driver who cancels is not told that he has lost the trip, if the server acts %s', async (_, isLate) => {
   const play = vi.spyOn(RequestSoundPlayer, 'playSound')
   setUp()
   await mountTrip()
@@ -249,11 +252,17 @@ test('a driver who cancels is not told that he has lost the trip, even if the re
   await button('YES, CANCEL').click()
   const { params } = NavigationService.getRoute() ?? {}
   const { onCancel } = params as { onCancel: (reason: string) => void }
+  const act = () => void Object.assign(serverTrip, { driver_id: 8 })
   refusal.step = async () => {
-    serverTrip.driver_id = 8
+    if (!isLate) act()
     throw new TypeError('Failed to fetch')
   }
   onCancel('3')
+  if (isLate) {
+    await expect.element(page.getByText('Something went wrong')).toBeVisible()
+    act()
+    EventBus.post('catch_up', {})
+  }
   await expect.poll(() => trip().currentTrip).toEqual({})
   expect(play).not.toHaveBeenCalled()
 })
