@@ -41,8 +41,11 @@ export async function useOwnPositions(phone: BrowserContext): Promise<void> {
   await phone.addInitScript(() =>
     document.addEventListener('readystatechange', () => {
       const settings = document.getElementById('settings')
-      if (settings)
-        settings.textContent = JSON.stringify({ ...JSON.parse(settings.textContent), LOCATION_URL: '' })
+      if (!settings) return
+      settings.textContent = JSON.stringify({ ...JSON.parse(settings.textContent), LOCATION_URL: '' })
+      // The phone has given a precise position before. A busy browser may take half a minute for its first one, and then the
+      // driver would read that he has not allowed it.
+      localStorage.setItem('last-precise-position', String(Date.now()))
     }),
   )
 }
