@@ -7,7 +7,7 @@ import type { FoodOrder, PastFoodOrder } from '#/core/records/food'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
-import { holdJob } from '#/live/inHand/heldJobs'
+import { holdJob, isHis } from '#/live/inHand/heldJobs'
 import { keptRequests } from '#/live/inHand/keptRequests'
 import { readLists } from '#/live/inHand/readLists'
 import { openWorkOrHome } from '#/live/inHand/workScreens'
@@ -145,6 +145,28 @@ test('an offer that runs out is refused with "Y", one whose popup is closed with
   await expect.element(page.getByText('#2')).toBeVisible()
   NavigationService.reset('NewRequestScreen', { body: {} })
   await expect.poll(() => steps(server, 2)).toEqual([{ ...refusal, auto_reject: 'K' }])
+})
+
+test("an order that turns out to be the driver's while it rings again is not lost when the time is up", async () => {
+  const replies = [lost, { order: orderOf(1, { delivery_status: 1, partner_id: undefined }) }]
+  await setUp({
+    'delivery/1': () => replies.shift() ?? { order: orderOf(1) },
+    'order/list': { current_orders: [orderOf(1)] },
+  })
+  store.dispatch(setSessionField('activeServices', [{ service_type_id: 7 }]))
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval', 'performance'] })
+  offer(1)
+  await button('ACCEPT').click()
+  await expect.poll(() => replies).toEqual([])
+  await expect.element(button('ACCEPT')).toBeEnabled()
+  // The server has acted on the accept after all, and its list tells that.
+  await readLists()
+  expect(isHis({ id: 1, type: 7 })).toBe(true)
+  vi.mocked(notifications.sendNotification).mockClear()
+  await vi.advanceTimersByTimeAsync(30_000)
+  vi.useRealTimers()
+  await expect.poll(openRoutes).not.toContain('FoodNewRequest')
+  expect(notifications.sendNotification).not.toHaveBeenCalled()
 })
 
 test('an offer that comes twice opens one popup, and does not ring again after it was accepted', async () => {

@@ -124,6 +124,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     keptRequests().findLast(each => isSameJob(each.request, job)) ?? {}
   const screen = createScreenState<State>({ arrival, phase: isAccepted ? 'accepting' : 'asking' })
   const popup = createPopup(route)
+  const driver = store.getState().session.user?.id
   let request = first
   /** The driver has accepted the job, maybe before a reload. He may believe that he has it, though it rings again. */
   const isCountedOn = () => isAccepted !== undefined || hasAccepted(job)
@@ -132,6 +133,11 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   const isIn = (...phases: Phase[]) => phases.includes(screen.read().phase)
   const isAnswered = () => request.isAssigned || !isIn('asking')
   const wish = () => ({ isForLater: request.isListed, number: request.number })
+  /** Whether the driver to whom the request came is still signed in. Another one must hear nothing of it. */
+  const isStillHere = () => {
+    const { session } = store.getState()
+    return session.is_logged_in && isSameId(session.user?.id, driver)
+  }
   const hasNoRoom = () => !request.isAssigned && !request.isListed && !isHeld(job) && areHandsFull()
 
   /** Notes the answer and stops the ring. False if there was an answer before: then nothing may be sent. */
@@ -187,7 +193,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
    */
   async function refuseOffer(how: Refusal): Promise<void> {
     const told = isHis(job) ? undefined : await askStanding(job)
-    if (!told || !store.getState().session.is_logged_in) return
+    if (!told || !isStillHere()) return
     if (told.standing === 'his') begin()
     else if (mayBeOffered(told) || told.isGuess) request.reject(how, nothing, nothing)
   }
@@ -198,10 +204,10 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
    */
   async function awaitAccept(): Promise<void> {
     const calls = lateCallsAbout(job.id)
-    if (calls.length === 0) loseJob(job)
+    if (calls.length === 0 && !isHis(job)) loseJob(job)
     await Promise.all(calls)
     const told = isHis(job) ? undefined : await askUntilTold(job)
-    if (!store.getState().session.is_logged_in) return
+    if (!isStillHere()) return
     // Others may have found it out meanwhile.
     if (isHis(job) || told?.standing === 'his') begin()
     else if (calls.length > 0) loseJob(job)
@@ -322,7 +328,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
 
   /** A popup without an answer closes only because a newer request opens or the driver's session ends. */
   function onClosed(): void {
-    if (store.getState().session.is_logged_in && answer('refusing')) endUnanswered('closed')
+    if (isStillHere() && answer('refusing')) endUnanswered('closed')
     if (!isAskedFor(job)) forgetRequest(job)
     endJobNotices(job, 'look')
   }

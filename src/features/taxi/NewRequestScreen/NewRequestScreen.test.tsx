@@ -19,6 +19,7 @@ import { endJobNotices } from '#/live/notifications/notices'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
+import { lateCallsAbout } from '#/net/request/openCalls'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { Elsewhere, mountStack } from '#/testing/mount'
@@ -30,6 +31,7 @@ import { NewRequestScreen } from './NewRequestScreen'
 
 vi.mock('#/live/notifications/notices', { spy: true })
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
+vi.mock('#/net/request/openCalls', { spy: true })
 
 const trip = {
   trip_id: 55,
@@ -449,6 +451,24 @@ test.each([
     expect(stepsIn(sent)).toEqual([])
   },
 )
+
+test('a driver who has signed in since reads nothing of a trip that the driver before him has accepted', async () => {
+  const call = answerLater()
+  vi.mocked(lateCallsAbout).mockReturnValueOnce([call.promise.then(() => {})])
+  const { sent } = answerByPath(answers)
+  await mount({ body }, 30)
+  // The server does not seem to have heard him, so it rings again.
+  askFor({ id: 55, type: 1 })
+  hearAnswer({ id: 55, type: 1 }, false)
+  await pass(1)
+  await expect.poll(() => vi.mocked(lateCallsAbout).mock.calls.length).toBe(1)
+  signInDriver({ user: { id: 9 }, token: 'Token 9' })
+  const before = sent('trip/55').length
+  call.resolve({})
+  await expect.poll(() => sent('trip/55').length).toBe(before + 1)
+  await pass(1)
+  expect(notices()).toEqual([])
+})
 
 test('without a network nothing is sent, and the driver can press again', async () => {
   const { sent } = answerByPath(answers)
