@@ -5,7 +5,7 @@ import { chooseService, figures, jobRows, openFromMenu } from '../earningsSteps'
 import { type Desk, expect } from '../journey'
 import { button } from '../steps'
 import { expectBalance, openWallet } from '../walletSteps'
-import { type Kind, kinds, NOBODY, type PlannedJob, type TopUp } from './plan'
+import { type Kind, kinds, metresToKerb, NOBODY, type PlannedJob, type TopUp } from './plan'
 
 /** What the journey itself knows of a job for which the driver was asked. */
 export type Entry = {
@@ -58,6 +58,10 @@ const baskets: Record<string, number> = {
  */
 const TOLERANCE = 25
 
+/** Metres that the road may be too long: under a roof it begins at the vendor's door, and not where the car stands. */
+const surplusOf = ({ mishaps, road }: PlannedJob): number =>
+  TOLERANCE + (mishaps.some(({ what }) => what === 'under a roof') ? metresToKerb(road.from) : 0)
+
 const hundredths = (amount: unknown) => Math.round(Number(amount) * 100)
 const asAmount = (cents: number) => `USD ${(cents / 100).toFixed(2)}`
 
@@ -89,12 +93,15 @@ function expectSameJob({ id, job, metres, seconds, shown }: Entry, row: Row | un
   const cancelled = (by: string) => (by === NOBODY ? 'missed' : `cancelled by ${by}`)
   expect(row?.stage, name).toMatch(fate.end === 'cancelled' ? cancelled(fate.by) : stages[fate.end])
   if (!row || fate.end !== 'completed') return
-  expect(Math.abs(row.metres - metres), `${name}: ${row.metres} of ${metres} metres`).toBeLessThan(TOLERANCE)
+  const longest = metres + surplusOf(job)
+  const driven = `${name}: ${row.metres} of ${metres} metres`
+  expect(row.metres, driven).toBeGreaterThan(metres - TOLERANCE)
+  expect(row.metres, driven).toBeLessThan(longest)
   // A courier of a parcel collects the estimated price, which does not count the time of the handovers.
   const leastTime = kind === 'parcel' ? 0 : seconds.least
   const extra = toll + (kind === 'parcel' && job.isBooked ? BOOKED_AHEAD : 0)
   const least = priceOf(kind, metres - TOLERANCE, leastTime) + extra
-  const most = priceOf(kind, metres + TOLERANCE, seconds.most) + extra
+  const most = priceOf(kind, longest, seconds.most) + extra
   expect(row.cents, `${name}: at least`).toBeGreaterThanOrEqual(Math.floor(least) - 1)
   expect(row.cents, `${name}: at most`).toBeLessThanOrEqual(Math.ceil(most))
   expect(shown, `${name}: on the end screen`).toBe(

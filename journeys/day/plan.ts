@@ -136,6 +136,9 @@ const placeOf = (name: string): Place => findPlace(name) ?? town
 /** Where a car can stop for this place. */
 export const kerbAt = (name: string): Place => placeAt(nearestSpot(placeOf(name)).point)
 
+/** Metres from this place to where a car can stop for it. */
+export const metresToKerb = (name: string): number => nearestSpot(placeOf(name)).metresAway
+
 /** Metres that a car drives from one place to the other. */
 export const metresOf = ({ from, to }: Road): number => drive(placeOf(from), placeOf(to)).distance
 
