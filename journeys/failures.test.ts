@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { expect, journey } from './journey'
 import { holdCalls } from './lostReply'
 import { installClock } from './phoneClock'
+import { setOutWithRider } from './phoneSteps'
 import { endSession, openSignedIn, SESSION_EXPIRED } from './signedIn'
 import {
   acknowledge,
@@ -77,11 +78,7 @@ journey('while the service is out the application can only be closed', async ({ 
 journey(
   'a trip goes on although a balancer answers 503 just as the live link comes back',
   async ({ page, desk }) => {
-    await startWork(page, desk)
-    await desk.do('request', shortTrip)
-    await accept(page)
-    await arrive(page)
-    await setOut(page)
+    await setOutWithRider(page, desk)
     const answer = page.waitForResponse(reply => reply.status() === 503)
     await desk.do('disturb', { answer: 'HTTP 503', calls: '1000' })
     await desk.do('cut')

@@ -2,9 +2,10 @@ import { chromium, type Page } from 'playwright'
 import { testChromium } from '../scripts/chromium.mjs'
 import { openFromMenu } from './accountSteps'
 import { expect, journey } from './journey'
+import { setOutWithRider } from './phoneSteps'
 import { openSignedIn } from './signedIn'
 import { button, openFirstTime, useIPhone } from './steps'
-import { accept, arrive, complete, driveTo, setOut, shortTrip, startWork } from './taxiSteps'
+import { complete, driveTo } from './taxiSteps'
 import { comeBack, goOnline } from './workSteps'
 
 // Most phones refuse a script for good that has failed to load once. The newest Chromium does so only without this.
@@ -45,11 +46,7 @@ async function openAfterCrash(page: Page): Promise<Page> {
 journey(
   'if the phone has taken the store from the page in a sleep, no kilometre is lost',
   async ({ page, desk }) => {
-    await startWork(page, desk)
-    await desk.do('request', shortTrip)
-    await accept(page)
-    await arrive(page)
-    await setOut(page)
+    await setOutWithRider(page, desk)
     await page.evaluate(() => {
       const fail = () => {
         throw new DOMException('Connection to Indexed Database server lost', 'UnknownError')
