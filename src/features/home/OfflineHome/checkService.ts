@@ -60,10 +60,10 @@ async function checkDriving(service: number, where: Where): Promise<CheckResult>
   const plan = await DriverHomeApi.getSubscriptionAssigned({ service_type_id: service, driver_id: driver() })
   if (!plan?.commission_id) errors.push(eligibilityErrors.noSubscription())
   else if (hasPlanEnded(plan)) errors.push(eligibilityErrors.subscriptionExpired())
-  errors.push(...(await findRegionErrors(service, where)))
-
   const balance = await checkForLowBalance(service)
-  return { ...balance, errors: [...errors, ...balance.errors] }
+  // Asked last, because the phone may need a moment to find its position.
+  const ofRegion = await findRegionErrors(service, where)
+  return { ...balance, errors: [...errors, ...ofRegion, ...balance.errors] }
 }
 
 /** Rejects if no answer came. */
