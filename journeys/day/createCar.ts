@@ -52,8 +52,9 @@ export function createCar({ page, desk, self }: Stage) {
     },
 
     /**
-     * Waits until the phone has recorded twice that the car stands here, as it has at each real pickup. Only then does it
-     * know that the way to the customer begins here, and not where the car has jumped from.
+     * Waits until the phone has recorded several times that the car stands here, as it has at each real pickup. Only then
+     * does it know that the way to the customer begins here, and not where the car has jumped from: it believes the place
+     * of which it has more positions.
      */
     async stand({ id }: Entry): Promise<void> {
       const since = Date.now()
@@ -62,7 +63,7 @@ export function createCar({ page, desk, self }: Stage) {
           const { topic, trip_id } = Object(details)
           return time > since && topic?.endsWith('driver_location') && String(trip_id) === String(id)
         })
-      await expect.poll(async () => (await reports()).length).toBeGreaterThan(1)
+      await expect.poll(async () => (await reports()).length).toBeGreaterThan(4)
     },
 
     /** Drives the customer or the load to the destination. */
