@@ -63,10 +63,13 @@ journey.for([
     })
     const clock = await installClock(page)
     await openSignedIn(page, await desk.driver('ready'))
-    await clock.pass(30)
     await goOnline(page)
-    await clock.pass(8)
+    // The browser puts the question only when he touches the page, so after a reload he has not seen it yet.
+    await page.reload()
+    await expect(offlineButton(page)).toBeVisible()
+    await clock.pass(60)
     await expect(hint(page)).toBeHidden()
+    await page.getByText('Total Trips').click()
     await clock.pass(10)
     await expect(hint(page)).toBeVisible({ visible: isTold })
   },
