@@ -32,6 +32,23 @@ test.each([
   expect(await PermissionsAndroid.check(ACCESS_FINE_LOCATION)).toBe(isGiven)
 })
 
+test('what follows on the question for a position may ask for one itself', async () => {
+  answerAs('granted')
+  let isSearching = false
+  vi.mocked(navigator.geolocation.getCurrentPosition).mockImplementation(onPosition => {
+    setTimeout(() => {
+      // A browser ends its search only after all that its callback sets off at once.
+      isSearching = true
+      setTimeout(() => {
+        isSearching = false
+      })
+      onPosition({} as GeolocationPosition)
+    })
+  })
+  await PermissionsAndroid.request(ACCESS_FINE_LOCATION)
+  expect(isSearching).toBe(false)
+})
+
 test('the driver is asked for notifications at his next touch, and not again after that', async () => {
   let state: NotificationPermission = 'default'
   vi.spyOn(Notification, 'permission', 'get').mockImplementation(() => state)

@@ -40,20 +40,30 @@ export function notePosition(isAllowed: boolean): void {
   }
 }
 
+/**
+ * Asks the browser for the phone's position, once. The browser ends its search only after it has called back, and whoever
+ * asks before that may wait until the phone moves. So this settles a moment later.
+ */
+export const askForPosition = (options: PositionOptions) =>
+  new Promise<GeolocationPosition>((resolve, reject) =>
+    navigator.geolocation.getCurrentPosition(
+      position => setTimeout(resolve, 0, position),
+      error => setTimeout(reject, 0, error),
+      options,
+    ),
+  )
+
 const position: Gate = {
-  ask: () =>
-    new Promise(resolve => {
-      const settle = (isAllowed: boolean) => {
-        notePosition(isAllowed)
-        resolve(isAllowed)
-      }
-      navigator.geolocation.getCurrentPosition(
-        () => settle(true),
-        ({ code, PERMISSION_DENIED }) => settle(code !== PERMISSION_DENIED),
-        // Without high accuracy, a browser may give a rough position from then on.
-        { enableHighAccuracy: true, maximumAge: Number.POSITIVE_INFINITY, timeout: 1 },
-      )
-    }),
+  async ask() {
+    // Without high accuracy, a browser may give a rough position from then on.
+    const options = { enableHighAccuracy: true, maximumAge: Number.POSITIVE_INFINITY, timeout: 1 }
+    const isAllowed = await askForPosition(options).then(
+      () => true,
+      ({ code, PERMISSION_DENIED }: GeolocationPositionError) => code !== PERMISSION_DENIED,
+    )
+    notePosition(isAllowed)
+    return isAllowed
+  },
   async state() {
     const state = await queryState('geolocation')
     return state === 'prompt' && localStorage.getItem(ALLOWED_POSITION) ? 'granted' : state

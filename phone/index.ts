@@ -16,6 +16,7 @@ export { Linking } from './Linking'
 export { LogBox } from './LogBox'
 export { Modal } from './Modal'
 export {
+  askForPosition,
   isPositionRefused,
   notePosition,
   PermissionsAndroid,

@@ -1,4 +1,4 @@
-import { isPositionRefused, notePosition } from 'phone-views'
+import { askForPosition, isPositionRefused, notePosition } from 'phone-views'
 import { RunSettings } from '#/base/BuildSettings'
 import { device } from './device'
 import { phoneTime, steadyTime } from './phoneClock'
@@ -103,24 +103,20 @@ onReturn(() => {
   else if (isRefused) watchAnew()
 })
 
-function readFromWatch(resolve: (position: Position) => void, reject: (error: Error) => void): void {
-  const settle = (position?: Position) => {
-    clearTimeout(limit)
-    unfollow()
-    if (position) resolve(position)
-    else reject(new Error('Position unavailable'))
-  }
-  const limit = setTimeout(settle, FIX.timeout)
-  const unfollow = ofBrowser.follow(settle, isRefused => isRefused && settle())
-}
+const readFromWatch = () =>
+  new Promise<Position>((resolve, reject) => {
+    const settle = (position?: Position) => {
+      clearTimeout(limit)
+      unfollow()
+      if (position) resolve(position)
+      else reject(new Error('Position unavailable'))
+    }
+    const limit = setTimeout(settle, FIX.timeout)
+    const unfollow = ofBrowser.follow(settle, isRefused => isRefused && settle())
+  })
 
 const ofBrowser: Service = {
-  read: () =>
-    new Promise((resolve, reject) =>
-      followers.size > 0
-        ? readFromWatch(resolve, reject)
-        : navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, FIX),
-    ),
+  read: async () => (followers.size > 0 ? readFromWatch() : (await askForPosition(FIX)).coords),
   follow(onPosition, onLoss) {
     const follower = { onPosition, onLoss }
     followers.add(follower)
