@@ -7,7 +7,7 @@ import { motion } from '#/ui/motion'
 import { useIsTurned } from '#/ui/screen/useIsTurned'
 import { alignStart } from '#/ui/textStyle'
 
-export type SnackbarOptions = {
+type SnackbarOptions = {
   text: string
   /** Milliseconds; "long" is a little less than three seconds. */
   duration?: number | 'long'
@@ -17,14 +17,18 @@ export type SnackbarOptions = {
 
 const LONG = 2750
 
-let display: ((change: (shown?: SnackbarOptions) => SnackbarOptions | undefined) => void) | undefined
+/** `turn` tells each showing from the one before, also if both have the same text. */
+type Shown = SnackbarOptions & { turn: number }
+
+let display: ((change: (shown?: Shown) => Shown | undefined) => void) | undefined
+let turns = 0
 
 /**
  * Shows short messages at the bottom of the screen, which disappear by themselves. It is mounted once for the whole
  * application.
  */
 export function Snackbar() {
-  const [notice, setNotice] = useState<SnackbarOptions>()
+  const [notice, setNotice] = useState<Shown>()
   const isTurned = useIsTurned()
 
   useEffect(() => {
@@ -46,6 +50,7 @@ export function Snackbar() {
     <NoticeArea>
       {/* A touch closes the message, because it may cover the very button that the driver needs next. */}
       <Pressable
+        key={notice.turn}
         role="alert"
         tabIndex={-1}
         style={[
@@ -62,8 +67,14 @@ export function Snackbar() {
   )
 }
 
-/** Shows a message. It is copied, so that the same one starts its time again when it is shown again. */
-Snackbar.show = (options: SnackbarOptions): void => display?.(() => ({ ...options }))
+/**
+ * Shows a message. One that is shown again rises again and has its full time: a driver who presses twice must see that
+ * the second press has failed, too.
+ */
+Snackbar.show = (options: SnackbarOptions): void => {
+  const turn = ++turns
+  display?.(() => ({ ...options, turn }))
+}
 /** Hides the message if it has this text. Without a text, hides any message. */
 Snackbar.hide = (text?: string): void =>
   display?.(shown => (text === undefined || shown?.text === text ? undefined : shown))

@@ -59,12 +59,14 @@ test('a message can be hidden by its text, and no other message is hidden then',
   await expect.element(notice).toHaveTextContent('No card')
 })
 
-test('if the same error is shown again, its four seconds start again', async () => {
+test('if the same error is shown again, it rises again, and its four seconds start again', async () => {
   showErrorToast('No card')
   await expect.element(notice).toHaveStyle({ backgroundColor: 'rgb(200, 49, 54)' })
+  const first = notice.element()
   vi.advanceTimersByTime(3000)
   showErrorToast('No card')
-  await waitFor(() => expect(vi.getTimerCount()).toBe(1))
+  await waitFor(() => expect(notice.element()).not.toBe(first))
+  expect(vi.getTimerCount()).toBe(1)
   vi.advanceTimersByTime(3999)
   await expect.element(notice).toBeVisible()
   vi.advanceTimersByTime(1)
