@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useLayoutEffect, useState } from 'react'
 import type { Service } from '#/config/codes/services'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { useEvents } from '#/jobs/useEvents'
@@ -13,7 +13,8 @@ export function useJobsTab(
 ): [page: number, setPage: (page: number) => void] {
   const own = routesOfJob(service)?.ownTab ?? 0
   const [page, setPage] = useState(isCalled ? own : first)
-  useEffect(() => {
+  // On a busy phone other effects run later, and would undo what the next news has brought to the front.
+  useLayoutEffect(() => {
     if (isCalled) setPage(own)
   }, [isCalled, own])
   useEvents(['own_jobs'], called => {

@@ -491,9 +491,14 @@ test('as long as the screen is open, news of deliveries brings up their panel an
   await expect.poll(() => asked('check_eligibility')).toHaveLength(1)
 
   const tab = (name: string) => page.getByRole('tab', { name, selected: true })
+  // The second news comes as soon as the panel is there, before a busy phone has done all that follows from the first.
+  const watcher = new MutationObserver(() => {
+    if (!tab('My Order').query()) return
+    watcher.disconnect()
+    EventBus.post('OnParcelBroadcast', { isOwn: false })
+  })
+  watcher.observe(document.body, { childList: true, subtree: true })
   EventBus.post('OnParcelBroadcast', { isOwn: true })
-  await expect.element(tab('My Order')).toBeVisible()
-  EventBus.post('OnParcelBroadcast', { isOwn: false })
   await expect.element(tab('New Order')).toBeVisible()
   // Whether the driver may work this service was already asked when the panel opened.
   expect(asked('check_eligibility')).toHaveLength(2)
