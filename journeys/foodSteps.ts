@@ -43,11 +43,15 @@ export async function arrive(page: Page): Promise<void> {
   await expect(button(page, 'COMPLETE PICKUP')).toBeDisabled()
 }
 
-/** Takes the items of an order that is ready, or soon will be. */
-export async function takeItems(page: Page): Promise<void> {
+/** Does all that takes the items of an order that is ready, or soon will be, and waits for nothing. */
+export async function askForItems(page: Page): Promise<void> {
   await button(page, 'PROCEED TO CONFIRM').click()
   await button(page, 'OKAY').click()
   await button(page, 'COMPLETE PICKUP').click()
+}
+
+export async function takeItems(page: Page): Promise<void> {
+  await askForItems(page)
   await expect(underWay(page)).toBeVisible()
 }
 

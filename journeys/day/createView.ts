@@ -10,14 +10,16 @@ import { asksAtOnce, type Kind, type Moment } from './plan'
 /**
  * Presses all of these elements that are on screen and not covered. It does not wait for them, because they may
  * disappear by themselves. It does not use a click of Playwright either: after one that was given up, Playwright keeps
- * the element, and with it the whole screen, in memory as long as the page lives.
+ * the element, and with it the whole screen, in memory as long as the page lives. Tells whether there was any.
  */
-export const pressIfThere = (targets: Locator) =>
+export const pressIfThere = (targets: Locator): Promise<boolean> =>
   targets.evaluateAll(elements => {
-    for (const each of elements as HTMLElement[]) {
+    const free = (elements as HTMLElement[]).filter(each => {
       const { x, y, width, height } = each.getBoundingClientRect()
-      if (each.contains(document.elementFromPoint(x + width / 2, y + height / 2))) each.click()
-    }
+      return each.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+    })
+    for (const each of free) each.click()
+    return free.length > 0
   })
 
 /** What the screen shows of the driver's jobs, and how he gets to them. */

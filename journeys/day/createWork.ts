@@ -1,6 +1,7 @@
+import type { Page } from 'playwright'
 import { expect } from '../journey'
 import { holdCalls } from '../lostReply'
-import { button, dismissToast, pressNotice } from '../steps'
+import { button, dismissToast, pressNotice, toast } from '../steps'
 import { addToll } from '../taxiSteps'
 import type { Entry } from './books'
 import type { Car } from './createCar'
@@ -11,6 +12,13 @@ import { pressIfThere, type View } from './createView'
 import { reopenJob, steps } from './jobSteps'
 import { expectHonestNotices } from './notices'
 import { type Moment, moments, type PlannedJob } from './plan'
+
+/** Milliseconds after which no answer comes any more to a call that the driver has given up. */
+const LATEST_ANSWER = 20_000
+
+/** What the driver reads if his press has not got through. */
+const failure = (page: Page) =>
+  toast(page).filter({ hasText: /Something went wrong|check your internet connection/ })
 
 /** The driver does a job as planned, whatever happens to him, and those that come while he is at it. */
 export function createWork(
@@ -158,18 +166,44 @@ export function createWork(
   }
 
   /**
+   * Waits until the screen shows the next step. As often as the driver reads that his press has not got through, he
+   * presses again: at once, or only after the time in which a late answer may still come.
+   */
+  async function untilDone({ job }: Entry, moment: Moment, isToldBefore = false): Promise<void> {
+    const following = moments[moments.indexOf(moment) + 1]
+    if (!following) return
+    const again = () => steps[job.kind][moment].again?.(job) ?? []
+    let left = isToldBefore ? again() : []
+    await expect
+      .poll(async () => {
+        if (await steps[job.kind][following].sign(page).isVisible()) return true
+        if (await pressIfThere(failure(page))) {
+          tell(`${moment}: he reads that his press has failed`)
+          left = again()
+          if (job.clock % 2) await page.waitForTimeout(LATEST_ANSWER)
+          return false
+        }
+        const [name] = left
+        const isPressed =
+          name && (await pressIfThere(page.getByRole('button', { name, exact: true, disabled: false })))
+        if (isPressed) left = left.slice(1)
+        return false
+      })
+      .toBe(true)
+  }
+
+  /**
    * The driver ends the job where he has no network. He drives on, and ends it again once he has one. What he has
    * driven meanwhile is no part of the road. The minutes count, because they run by the server's clock.
    */
   async function endUnheard(entry: Entry): Promise<void> {
     const { kind, road, deadSpot } = entry.job
-    const { take, repeat = () => take(page, desk, entry) } = steps[kind].aboard
     const leave = await phone.loseNetworkFor(deadSpot === 'a minute' ? LINKLESS : OUT_OF_REACH)
-    await take(page, desk, entry)
+    await steps[kind].aboard.take(page, desk, entry)
     await expect(page.getByText(/check your internet connection/).first()).toBeVisible()
     await car.driveTo(road.from)
     await leave()
-    await repeat(page)
+    await untilDone(entry, 'aboard', true)
   }
 
   /**
@@ -191,7 +225,7 @@ export function createWork(
     const { job } = entry
     let next: Entry | undefined
     let setOut = { pressed: 0, done: 0 }
-    for (const [index, moment] of ahead.entries()) {
+    for (const moment of ahead) {
       if (moment === 'asked' && (await look(entry, 'asked', 'accepted')) === 'accepted') continue
       if (!(await reach(entry, moment))) break
       if (moment === 'accepted') await driveAside(entry)
@@ -202,10 +236,11 @@ export function createWork(
       if (moment === 'aboard' && job.toll > 0) await payToll(entry)
       if (moment === 'ended') entry.shown = await view.readAmount(entry)
 
+      // He has read what has failed before.
+      await pressIfThere(failure(page))
       const pressed = Date.now()
       next = (await take(entry, moment)) ?? next
-      const following = ahead[index + 1]
-      if (following) await expect(steps[job.kind][following].sign(page)).toBeVisible()
+      await untilDone(entry, moment)
       const done = Date.now()
       if (moment === 'arrived') setOut = { pressed, done }
       if (moment === 'aboard')

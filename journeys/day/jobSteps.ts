@@ -13,8 +13,11 @@ type Step = {
   take(page: Page, desk: Desk, entry: Entry): Promise<void>
   /** The call that tells the server of this step. */
   call: RegExp
-  /** Takes the step once more after the server has not heard it. Absent if that is done in the same way. */
-  repeat?(page: Page): Promise<void>
+  /**
+   * What the driver presses, one after the other, if the server has not heard him. The proof of a handover is still
+   * there. Absent where the phone itself goes on.
+   */
+  again?(job: PlannedJob): string[]
   /** Opens the screen on which a handover is proved. */
   openProof?(page: Page, job: PlannedJob): Promise<void>
 }
@@ -57,7 +60,7 @@ function stepsOf(kind: Kind, own: Pick<Steps, 'arrived' | 'aboard'> & Partial<St
   const answer = (page: Page) => shows.acceptButton(page).or(button(page, 'OKAY'))
   return {
     asked: { sign: answer, take: page => answer(page).click(), call: paths.job },
-    accepted: { sign: shows.accepted, take: press('ARRIVED'), call: paths.job },
+    accepted: { sign: shows.accepted, take: press('ARRIVED'), call: paths.job, again: () => ['ARRIVED'] },
     ended: {
       sign: shows.doneButton,
       async take(page, _, { job: { stars } }) {
@@ -76,6 +79,7 @@ const ride = (kind: 'taxi' | 'rental') =>
       sign: page => button(page, 'PICK UP'),
       take: press('PICK UP'),
       call: serviceOf(kind).paths.job,
+      again: () => ['PICK UP'],
     },
     aboard: {
       sign: serviceOf(kind).shows.underWay,
@@ -84,10 +88,14 @@ const ride = (kind: 'taxi' | 'rental') =>
         await button(page, 'Yes').click()
       },
       call: serviceOf(kind).paths.end,
+      again: () => ['COMPLETE', 'Yes'],
     },
   })
 
-const handover = (openProof: Required<Step>['openProof'], step: Pick<Step, 'sign' | 'call'>): Step => ({
+const handover = (
+  openProof: Required<Step>['openProof'],
+  step: Pick<Step, 'sign' | 'call' | 'again'>,
+): Step => ({
   ...step,
   openProof,
   async take(page, _, { job }) {
@@ -101,13 +109,25 @@ function delivery(kind: 'parcel' | 'cargo'): Steps {
   const received = `${kind.toUpperCase()} RECEIVED`
   const { shows, paths } = serviceOf(kind)
   return stepsOf(kind, {
-    arrived: handover(press(received), { sign: page => button(page, received), call: paths.job }),
+    arrived: handover(press(received), {
+      sign: page => button(page, received),
+      call: paths.job,
+      again: () => [received, 'NEXT'],
+    }),
     aboard: handover(
       async (page, job) => {
         await button(page, 'COMPLETE').click()
         if (kind === 'parcel' && isCash(job)) await confirmCash(page)
       },
-      { sign: shows.underWay, call: paths.end },
+      {
+        sign: shows.underWay,
+        call: paths.end,
+        again: job => [
+          'COMPLETE',
+          ...(kind === 'parcel' && isCash(job) ? ['PROCEED TO CONFIRM'] : []),
+          'NEXT',
+        ],
+      },
     ),
   })
 }
@@ -122,14 +142,16 @@ const order = stepsOf('food', {
       await button(page, 'REACHED PICKUP LOCATION').click()
     },
     call: food.foodService.paths.job,
+    again: () => ['REACHED PICKUP LOCATION'],
   },
   arrived: {
     sign: atVendor,
     async take(page, desk, { id }) {
       await desk.do('food-vendor', { order: String(id) })
-      await food.takeItems(page)
+      await food.askForItems(page)
     },
     call: food.foodService.paths.job,
+    again: () => ['COMPLETE PICKUP'],
   },
   aboard: {
     sign: food.underWay,
@@ -138,8 +160,8 @@ const order = stepsOf('food', {
       if (isCash(job)) await button(page, 'COLLECT CASH').click()
       await button(page, 'COMPLETE ORDER').click()
     },
-    repeat: press('COMPLETE ORDER'),
     call: food.foodService.paths.end,
+    again: () => ['COMPLETE ORDER'],
   },
 })
 
