@@ -21,6 +21,7 @@ import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
 import { lateCallsAbout } from '#/net/request/openCalls'
 import { AwsUtils } from '#/platform/AwsUtils'
+import { phoneTime } from '#/platform/phoneClock'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
@@ -57,11 +58,14 @@ const answers = {
   'trip/': { trip: { trip_status: 1 } },
 }
 
-/** Rings for a request that arrived `age` seconds ago. */
+/**
+ * Rings for a request that arrived `age` seconds ago. `phoneTime` first takes note of the fake clock. Noted later, it would
+ * count as a clock that was set, and the request would grow younger by the page's age.
+ */
 function ring(age = 0): void {
   noteOffered({ id: 55, type: 1 })
   RequestSoundPlayer.playSound()
-  store.dispatch(setTripField('newTripTimestamp', Date.now() - age * 1000))
+  store.dispatch(setTripField('newTripTimestamp', phoneTime() - age * 1000))
 }
 
 async function mount(params: RouteParams['NewRequestScreen'], age = 0) {
