@@ -1,5 +1,6 @@
 import type { Page } from 'playwright'
 import { expect, journey } from './journey'
+import { holdCalls } from './lostReply'
 import { installClock } from './phoneClock'
 import { button, dismissToast, signIn, toast } from './steps'
 import { goOnline, onlineButton } from './workSteps'
@@ -21,7 +22,12 @@ journey(
   'a driver can go online once he has driven back into the region, with the application open all the time',
   async ({ page, desk }) => {
     const clock = await installClock(page)
+    // As long as the phone does not know its position, the driver counts as inside.
+    const check = await holdCalls(page, 'check_eligibility')
+    const isLocated = page.waitForResponse(/simulated_position/)
     await signIn(page, await desk.driver('outside the region'))
+    await isLocated
+    check()
     await page.getByRole('button', { name: 'There are some issue' }).click()
     await expect(page.getByText('Out of Service Area', { exact: true })).toBeVisible()
     await expect(onlineButton(page)).toBeDisabled()
