@@ -56,8 +56,22 @@ function slideFromNear({ current, closing, ...place }: StackCardInterpolationPro
 
 export const slide = { animation: 'slide_from_right', cardStyleInterpolator: slideFromNear } as const
 export const modal = { presentation: 'modal', animation: 'slide_from_bottom' } as const
+
+/**
+ * Moves nothing, but still follows the progress. The screen beneath a request takes its look from the request. If
+ * nothing followed its progress, a screen that is just opening would stop halfway, and stay so after the request.
+ */
+const stayInPlace = ({ current }: StackCardInterpolationProps) => ({
+  cardStyle: { opacity: current.progress.interpolate({ inputRange: [0, 1], outputRange: [1, 1] }) },
+})
+
 /** A request opens without an animation, and the driver cannot swipe it away. */
-export const request = { startsWith: 'request', animation: 'none', ...noGesture } as const
+export const request = {
+  startsWith: 'request',
+  animation: 'none',
+  cardStyleInterpolator: stayInPlace,
+  ...noGesture,
+} as const
 export const notification = { startsWith: 'notification' } as const
 /** For `onDemand`, not for the row: the side menu leads to this screen. */
 export const inMenu = { isInMenu: true } as const
