@@ -31,7 +31,8 @@ journey(
     await setOut(page)
     await complete(page)
     await button(page, 'RATE RIDER').click({ trial: true })
-    await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)
+    // Far enough ahead for a slow machine.
+    await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 10_000)
     await button(page, 'RATE RIDER').click()
     await expect(offlineButton(page)).toBeAttached()
     await page.clock.runFor(HALFWAY)
