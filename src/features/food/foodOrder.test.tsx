@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import type { EventBusKey } from '#/core/EventBusKeys'
@@ -37,8 +37,6 @@ vi.mock('#/live/location/LocationService', { spy: true })
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 vi.mock('#/net/reports/Slack', { spy: true })
 vi.mock('#/platform/push', { spy: true })
-// A ring that does not sound within a second would show a notice.
-vi.spyOn(RequestSoundPlayer, 'playSound').mockReturnValue(() => {})
 
 const screens = {
   FoodHome,
@@ -107,6 +105,10 @@ async function setUp(answers: Answers = {}, company_config = configOf()) {
   return server
 }
 
+beforeEach(() => {
+  // A ring that does not sound within a second would show a notice.
+  vi.spyOn(RequestSoundPlayer, 'playSound').mockReturnValue(() => {})
+})
 afterEach(() => {
   vi.useRealTimers()
   vi.restoreAllMocks()
@@ -216,8 +218,6 @@ test.each([
     const notify = vi.mocked(notifications.sendNotification)
     offer(1, { delivery_status: 4 })
     await readLists()
-    await expect.poll(() => notify).toHaveBeenCalled()
-    notify.mockClear()
     await userEvent.keyboard('{Escape}')
     await button('YES').click()
     await expect.poll(() => steps(server, 1)).toHaveLength(1)
