@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text } from 'react-native'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { NoticeArea } from '#/platform/NoticeArea'
+import { steadyTime } from '#/platform/phoneClock'
 import { motion } from '#/ui/motion'
 import { useIsTurned } from '#/ui/screen/useIsTurned'
 import { alignStart } from '#/ui/textStyle'
@@ -17,11 +18,16 @@ type SnackbarOptions = {
 
 const LONG = 2750
 
-/** `turn` tells each showing from the one before, also if both have the same text. */
-type Shown = SnackbarOptions & { turn: number }
+/**
+ * Milliseconds after a message in which the next one only takes its place. Calls that fail together tell of it one
+ * after the other. If each message rose, it would flicker, and screen readers would begin anew each time.
+ */
+const TOGETHER = 1000
+
+/** `since` is the `steadyTime` at which it rose. */
+type Shown = SnackbarOptions & { since: number }
 
 let display: ((change: (shown?: Shown) => Shown | undefined) => void) | undefined
-let turns = 0
 
 /**
  * Shows short messages at the bottom of the screen, which disappear by themselves. It is mounted once for the whole
@@ -50,7 +56,7 @@ export function Snackbar() {
     <NoticeArea>
       {/* A touch closes the message, because it may cover the very button that the driver needs next. */}
       <Pressable
-        key={notice.turn}
+        key={notice.since}
         role="alert"
         tabIndex={-1}
         style={[
@@ -72,8 +78,8 @@ export function Snackbar() {
  * the second press has failed, too.
  */
 Snackbar.show = (options: SnackbarOptions): void => {
-  const turn = ++turns
-  display?.(() => ({ ...options, turn }))
+  const now = steadyTime()
+  display?.(shown => ({ ...options, since: shown && now - shown.since < TOGETHER ? shown.since : now }))
 }
 /** Hides the message if it has this text. Without a text, hides any message. */
 Snackbar.hide = (text?: string): void =>

@@ -10,7 +10,7 @@ import { showErrorToast, showToast } from './toasts'
 const notice = page.getByRole('alert')
 
 beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date', 'performance'] })
   await render(
     <>
       <AlertDialog onRef={AlertDialog.register} />
@@ -71,6 +71,18 @@ test('if the same error is shown again, it rises again, and its four seconds sta
   await expect.element(notice).toBeVisible()
   vi.advanceTimersByTime(1)
   await expect.element(notice).not.toBeInTheDocument()
+})
+
+test('errors of calls that fail together do not rise one after the other', async () => {
+  showErrorToast('No connection')
+  await expect.element(notice).toBeVisible()
+  const first = notice.element()
+  for (const text of ['No connection', 'No orders']) {
+    vi.advanceTimersByTime(100)
+    showErrorToast(text)
+  }
+  await expect.element(notice).toHaveTextContent('No orders')
+  expect(notice.element()).toBe(first)
 })
 
 test('an empty message shows nothing', async () => {
