@@ -63,7 +63,7 @@ export function Snackbar() {
           styles.bar,
           isTurned && styles.aside,
           { backgroundColor: notice.backgroundColor },
-          motion.rise,
+          motion.announce,
         ]}
         onPress={() => setNotice(undefined)}
       >
