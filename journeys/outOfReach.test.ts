@@ -60,6 +60,8 @@ journey.for([
     await answerOnce(phone, page, answer)
     await page.addInitScript(() => {
       if (Notification.permission === 'default') Notification.requestPermission = () => new Promise(() => {})
+      // For the browser, each look of the journey at the page is a touch. Only the driver's own taps may count.
+      Object.defineProperty(navigator.userActivation, 'isActive', { value: false })
     })
     const clock = await installClock(page)
     await openSignedIn(page, await desk.driver('ready'))

@@ -17,14 +17,17 @@ export async function installClock(page: Page) {
 
   return {
     /**
-     * Lets so many seconds pass at once. It first waits for the answers to all calls, since the phone would take the
+     * Lets so many seconds pass. Only the last one runs at its own pace, so that the page shows what came of the others: else
+     * a look after this could come too early. It first waits for the answers to all calls, since the phone would take the
      * jump for a server that does not answer. It does not wait for the calls that `unanswered` matches, so the phone
      * may give these up.
      */
     async pass(seconds: number, unanswered?: RegExp): Promise<void> {
       const calls = () => [...underWay].map(request => request.url()).filter(url => !unanswered?.test(url))
       await expect.poll(calls, 'calls without an answer').toEqual([])
-      await page.clock.fastForward(seconds * 1000)
+      if (seconds === 0) return
+      await page.clock.fastForward((seconds - 1) * 1000)
+      await page.clock.runFor(1000)
     },
   }
 }
