@@ -71,6 +71,16 @@ test('a number is checked on the phone before the server is asked', async () => 
   expect(sent('v3.2')).toEqual([])
 })
 
+test('a password that the browser fills in at once can be sent at once', async () => {
+  answerByPath(signIn)
+  await open()
+  await number.fill('5550100')
+  await button('CONTINUE').click()
+  await password.fill('drive#1234')
+  // The first press is still guarded against being doubled.
+  await expect.element(button('CONTINUE'), { timeout: 1000 }).toBeEnabled()
+})
+
 test('a password opens the home and leaves the driver in the session', async () => {
   const { sent } = answerByPath(signIn)
   startSession({

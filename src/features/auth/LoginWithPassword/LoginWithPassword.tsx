@@ -42,7 +42,12 @@ function LoginWithPasswordUI(props: StoreProps) {
             onSubmitEditing={onLoginClicked}
           />
         )}
-        <Button title={Strings.btnContinue} onPress={onLoginClicked} />
+        {/* Once it takes the password it is another button: a browser that fills that in lets the driver press at once. */}
+        <Button
+          key={passwordFieldEnabled ? 'password' : 'number'}
+          title={Strings.btnContinue}
+          onPress={onLoginClicked}
+        />
         {passwordFieldEnabled && !EditionConfig.loginWithOTPOnly && (
           <Clickable style={styles.link} onPress={actions.onForgotPassword}>
             <Text style={styles.linkText}>{Strings.ForgotPasswordTitle.toUpperCase()}</Text>
