@@ -134,6 +134,26 @@ const areCreditsFree = (page: Page) =>
       return places.every(([x, y]) => credits.contains(document.elementFromPoint(x, y)))
     })
 
+const turnLayout = (page: Page, from: string, to: string) =>
+  page.locator(`[dir=${from}]`).evaluateAll((parts, dir) => {
+    for (const part of parts) part.setAttribute('dir', dir)
+  }, to)
+
+/** Whether the credits begin with their sign, as their makers have written them. */
+const isSignFirst = (page: Page) =>
+  page
+    .getByText(CREDITS)
+    .last()
+    .evaluate(({ firstChild: text }) => {
+      const leftOf = (letter: number) => {
+        const range = document.createRange()
+        range.setStart(text as Text, letter)
+        range.setEnd(text as Text, letter + 1)
+        return range.getBoundingClientRect().left
+      }
+      return leftOf(0) < leftOf(2)
+    })
+
 journey(
   'a map whose host cannot be reached for a while is drawn later, and names its makers',
   async ({ page, phone, desk }) => {
@@ -143,6 +163,9 @@ journey(
     host.isLost = false
     await expectMap(page)
     expect(await areCreditsFree(page)).toBe(true)
+    await turnLayout(page, 'ltr', 'rtl')
+    expect(await isSignFirst(page)).toBe(true)
+    await turnLayout(page, 'rtl', 'ltr')
 
     host.isLost = true
     const whole = await shareOf(page, 'land')

@@ -65,7 +65,9 @@ function showCredits(map: MapLibre): void {
   map.addControl(new AttributionControl({ compact: false, customAttribution: [] }))
   const credits = map.getContainer().querySelector<HTMLElement>('.maplibregl-ctrl-attrib')
   if (!credits) return
-  Object.assign(credits.style, { fontSize: '10px', lineHeight: '14px', unicodeBidi: 'plaintext' })
+  Object.assign(credits.style, { fontSize: '10px', lineHeight: '14px' })
+  // They run as their own language does. An English "©" would stand behind its name in a layout from right to left.
+  credits.dir = 'auto'
   credits.addEventListener('click', event => {
     const link = event.target instanceof Element && event.target.closest('a')
     if (!link) return
