@@ -1,17 +1,33 @@
+import type { Page } from 'playwright'
 import { expectSignedOut, openFromMenu, rowOf, workASecond } from './accountSteps'
-import { expect, journey } from './journey'
-import { loseNextReply } from './lostReply'
+import { type Desk, expect, journey } from './journey'
+import { delayNextCall, loseNextReply } from './lostReply'
 import { losePhoto, openCamera, pickPhoto } from './photoSteps'
 import { openSignedIn } from './signedIn'
 import { button, enter, enterNumber, enterPassword, toast } from './steps'
 import { goOffline, goOnline, onlineButton } from './workSteps'
 
+async function openPlans(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'There are some issue' }).click()
+  await button(page, 'Subscribe Now').click()
+}
+
+/** Signs in a driver who has money for one plan, and marks that. */
+async function choosePlan(page: Page, desk: Desk) {
+  const driver = await desk.driver('no plan')
+  await desk.do('driver', { driver: String(driver.id), services: '1' })
+  await desk.do('wallet', { driver: String(driver.id), amount: '50' })
+  await openSignedIn(page, driver)
+  await openPlans(page)
+  await page.getByRole('radio', { name: /^Monthly/ }).click()
+  return driver
+}
+
 journey('a driver without a plan buys one, goes online, and stops its renewal', async ({ page, desk }) => {
   const driver = await desk.driver('no plan')
   await desk.do('driver', { driver: String(driver.id), services: '1' })
   await openSignedIn(page, driver)
-  await page.getByRole('button', { name: 'There are some issue' }).click()
-  await button(page, 'Subscribe Now').click()
+  await openPlans(page)
   await page.getByRole('radio', { name: /^Monthly/ }).click()
   await button(page, 'SUBSCRIBE NOW').click()
   await expect(toast(page)).toHaveText('Your wallet does not hold enough for this plan')
@@ -114,13 +130,7 @@ journey('a new password takes the driver offline and signs him out', async ({ pa
 journey(
   'what the server has done is shown as done, and done only once, although its reply was lost',
   async ({ page, desk }) => {
-    const driver = await desk.driver('no plan')
-    await desk.do('driver', { driver: String(driver.id), services: '1' })
-    await desk.do('wallet', { driver: String(driver.id), amount: '50' })
-    await openSignedIn(page, driver)
-    await page.getByRole('button', { name: 'There are some issue' }).click()
-    await button(page, 'Subscribe Now').click()
-    await page.getByRole('radio', { name: /^Monthly/ }).click()
+    const driver = await choosePlan(page, desk)
     await loseNextReply(page, /subscription\/assign/)
     await button(page, 'SUBSCRIBE NOW').click()
     await button(page, 'OKAY').click()
@@ -146,6 +156,23 @@ journey(
     await enterNumber(page, driver)
     await enterPassword(page, 'other#5678')
     await expect(onlineButton(page)).toBeVisible()
+  },
+)
+
+journey(
+  'a driver who reloads the page while the server sells him a plan is not offered it again',
+  async ({ page, desk }) => {
+    const driver = await choosePlan(page, desk)
+    const purchase = delayNextCall(page, /subscription\/assign/)
+    await button(page, 'SUBSCRIBE NOW').click()
+    await purchase.sent
+    await page.reload()
+    await openPlans(page)
+    await expect(page.getByText('Monthly')).toBeVisible()
+    await expect(button(page, 'SUBSCRIBE NOW')).toBeHidden()
+    await purchase.act()
+    await expect(page.getByText('Subscription Assigned Successfully')).toBeVisible()
+    expect(await rowOf(page, driver)).toMatchObject({ balance: 20 })
   },
 )
 

@@ -62,6 +62,15 @@ export type SetDestinationRecord = Coordinates & {
   created_date?: string
 }
 
+/** A plan that the driver is buying, with all that is needed to find out whether he has got it. */
+export type PlanPurchase = {
+  driver_id: Id
+  subscription: Id
+  serviceType: number
+  /** In milliseconds of the server's time. Until then the server may still be at work on it. */
+  openUntil: number
+}
+
 /** A payment whose result is still open, with all that is needed to ask for it later. Never keep card data here. */
 export type RunningPayment = {
   /** The phone makes this id. The server knows it only if the payment was announced to it under this id. */
@@ -250,4 +259,7 @@ export type SessionRecord = {
 
   /** Payments without a final result, or whose result the driver has not read yet. */
   running_payments?: RunningPayment[]
+
+  /** The plan that the driver is buying. Absent once the server has answered. */
+  plan_purchase?: PlanPurchase
 }

@@ -30,6 +30,8 @@ export type AssignedSubscription = {
   num_of_completed_rides?: Numeric
 }
 
+type Purchase = { driver_id: Id; subscription: Id }
+
 const drivers = { baseUrl: ApiEndpoints.BASE_URL_DRIVER, ...toasted } as const
 const vehicles = { baseUrl: ApiEndpoints.BASE_URL_VEHICLE, ...awaited, method: 'get' } as const
 
@@ -79,6 +81,14 @@ export const SubscriptionApi = {
   }),
 }
 
+/** Looks whether a purchase whose reply was lost has given the driver his plan. */
+export const findPurchase = byReading(
+  assignedPlan,
+  ({ driver_id }: Purchase, service_type_id: number) => ({ service_type_id, driver_id }),
+  (assigned, { subscription }) =>
+    !!assigned && isSameId(assigned.commission_id, subscription) && !hasPlanEnded(assigned),
+)
+
 const onOffer = { ...drivers, ...awaited, toast: 'code' } as const
 
 /** Lists the plans that the driver can buy, and buys one. */
@@ -97,13 +107,8 @@ export const SubscriptionPlanApi = {
     spinner: [],
     endPoint: ApiEndpoints.GET_SUBSCRIPTION_ASSIGNED,
     /** The server knows itself for which service the plan is. */
-    send: (plan: { driver_id: Id; subscription: Id }, _service: number) => plan,
+    send: (plan: Purchase, _service: number) => plan,
     answer: data<unknown>,
-    findOut: byReading(
-      assignedPlan,
-      ({ driver_id }, service_type_id) => ({ service_type_id, driver_id }),
-      (assigned, { subscription }) =>
-        !!assigned && isSameId(assigned.commission_id, subscription) && !hasPlanEnded(assigned),
-    ),
+    findOut: findPurchase,
   }),
 }

@@ -3,16 +3,20 @@ import { useCallback, useEffect, useEffectEvent, useState } from 'react'
 import type { Id } from '#/base/ids'
 import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { store } from '#/core/store/store'
+import type { PlanPurchase } from '#/core/store/SessionRecord'
+import { setSessionField, store } from '#/core/store/store'
 import { commissionFor } from '#/features/account/planRules'
 import { driverId } from '#/features/account/signedIn'
 import {
   type CommissionValue,
+  findPurchase,
   type SubscriptionPlan,
   SubscriptionPlanApi,
 } from '#/features/account/subscriptionApis'
 import { tell } from '#/live/notifications/notices'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { REQUEST_TIMEOUT } from '#/net/request/apiCall'
+import { serverTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { keepAsker } from '#/ui/dialogs/createLayer'
@@ -28,17 +32,33 @@ const offersFor = (plans: SubscriptionPlan[], vehicleType: Id): PlanOffer[] =>
     return commission ? { plan, commission } : []
   })
 
+/** Milliseconds between two questions about a purchase whose page has ended. */
+const PAUSE = 2000
+
 /**
  * The purchases that the server has not answered yet. A driver who leaves the screen and comes back finds his purchase
- * here; otherwise he could pay for the plan twice.
+ * here; otherwise he could pay for the plan twice. The session keeps the latest one over a reload.
  */
 const purchases = new Map<string, Promise<boolean>>()
 
 /** The token is part of the name, because a purchase may get no answer any more once its session has ended. */
 const purchaseFor = (serviceType: number) => `${store.getState().session.token} ${serviceType}`
 
+const keptPurchase = () => store.getState().session.plan_purchase
+
+function follow(purchase: PlanPurchase, isBought: Promise<boolean>): Promise<boolean> {
+  const name = purchaseFor(purchase.serviceType)
+  purchases.set(name, isBought)
+  isBought.then(() => {
+    purchases.delete(name)
+    if (keptPurchase() === purchase) store.dispatch(setSessionField('plan_purchase', undefined))
+  })
+  return isBought
+}
+
 function buy(driver_id: Id, subscription: Id, serviceType: number): void {
-  const name = purchaseFor(serviceType)
+  const purchase = { driver_id, subscription, serviceType, openUntil: serverTime() + REQUEST_TIMEOUT }
+  store.dispatch(setSessionField('plan_purchase', purchase))
   const isBought = new Promise<boolean>(resolve =>
     SubscriptionPlanApi.assignSubscription(
       { driver_id, subscription },
@@ -47,8 +67,23 @@ function buy(driver_id: Id, subscription: Id, serviceType: number): void {
       () => resolve(false),
     ),
   )
-  purchases.set(name, isBought)
-  isBought.then(() => purchases.delete(name))
+  follow(purchase, isBought)
+}
+
+/** Nobody hears the answer to a purchase whose page has ended, but the server may still be at work on it. */
+const findOutLater = ({ driver_id, subscription, serviceType, openUntil }: PlanPurchase) =>
+  new Promise<boolean>(resolve => {
+    const look = () =>
+      findPurchase([{ driver_id, subscription }, serviceType], () => resolve(true), lookAgain, lookAgain)
+    const lookAgain = () => (serverTime() < openUntil ? setTimeout(look, PAUSE) : resolve(false))
+    look()
+  })
+
+function runningPurchase(serviceType: number): Promise<boolean> | undefined {
+  const running = purchases.get(purchaseFor(serviceType))
+  const kept = keptPurchase()
+  if (running || kept?.serviceType !== serviceType || serverTime() >= kept.openUntil) return running
+  return follow(kept, findOutLater(kept))
 }
 
 export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['SubscribeNow']) {
@@ -104,7 +139,7 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
   }
 
   function awaitPurchase(): void {
-    const purchase = purchases.get(purchaseFor(serviceType))
+    const purchase = runningPurchase(serviceType)
     if (!purchase) return
     setIsBuying(true)
     purchase.then(isBought => {
