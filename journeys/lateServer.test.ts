@@ -3,9 +3,10 @@ import { steps } from './day/jobSteps'
 import { type Kind, moments } from './day/plan'
 import { expect, journey } from './journey'
 import { delayNextCall } from './lostReply'
+import { installClock } from './phoneClock'
 import { services } from './services'
-import { dismissToast } from './steps'
-import { jumpTo } from './taxiSteps'
+import { button, dismissToast } from './steps'
+import { arrive, askToEnd, expectTrips, jumpTo, setOut, shortTrip, startWork, untilLinked } from './taxiSteps'
 import { changeTimers } from './timers'
 
 const entry = { id: 5001, job: { payment: 'cash', proof: 'signature' } } as Entry
@@ -39,3 +40,34 @@ for (const service of services) {
     },
   )
 }
+
+journey(
+  'a driver who opens the application anew while the server hangs comes to each next step without another press',
+  async ({ phone, page, desk }) => {
+    const clock = await installClock(page)
+    // Without push messages the phone would read the job every half minute.
+    await phone.grantPermissions(['notifications'])
+
+    /** The server acts on his press only after the page has opened anew and asked how things stand. */
+    async function pressInVain(path: RegExp, press: () => Promise<void>): Promise<void> {
+      const { sent, act } = delayNextCall(page, path)
+      await press()
+      await sent
+      await page.reload()
+      await untilLinked(desk)
+      await clock.pass(10)
+      await act()
+      await clock.pass(30)
+    }
+
+    await startWork(page, desk)
+    await desk.do('request', shortTrip)
+    await pressInVain(/\/trip\/\d+/, () => button(page, 'ACCEPT').click())
+    await arrive(page)
+    await setOut(page)
+    await jumpTo(desk, 'Central Station', 'Dove Street')
+    await pressInVain(/\/trip\/end/, () => askToEnd(page))
+    await expect(button(page, 'RATE RIDER')).toBeVisible()
+    await expectTrips(desk, 'completed')
+  },
+)

@@ -4,6 +4,7 @@ import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { keptRequests } from '#/live/inHand/keptRequests'
 import { handleRedirection } from '#/live/notifications/handleRedirection'
+import { askAgainLater } from '#/net/request/openCalls'
 import { onExit } from '#/platform/application'
 import type { PushMessage } from '#/platform/push'
 import { whenReachable } from '#/platform/reachability'
@@ -85,6 +86,8 @@ export const loadWork = () => untilLoaded(() => import('./openWorkAtStart'))
 export async function prepareFirstRoute({ name }: FirstRoute): Promise<void> {
   const { is_logged_in, isOnline } = store.getState().session
   const work = is_logged_in && isOnline ? loadWork() : undefined
+  // The last page may have ended while it waited for the answer to a step or an accept. The server may still act on that.
+  if (work) askAgainLater()
   if (name === 'Splash') return
   await Promise.all([work?.then(({ startMQTTService }) => startMQTTService()), speakDriversLanguage()])
 }

@@ -3,7 +3,6 @@ import { RIDE_ALREADY_ACCEPTED } from '#/config/codes/Constants'
 import { type Standing, settlesAccept } from '#/config/codes/services'
 import { type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { askAgainLater } from '#/net/request/openCalls'
 import { startBackgroundTimer } from '#/platform/backgroundTimer'
 import { fetchReachability, pause, pauseBefore } from '#/platform/reachability'
 import { isPromisedLater, openAccepts } from './heldJobs'
@@ -171,7 +170,5 @@ export function resumeAccept(
   onSilence: () => void,
 ): Promise<Outcome | undefined> {
   askFor(job, wish)
-  // The page that has sent the accept cannot listen for the answer any more.
-  askAgainLater(() => wordOn(job) !== 'his')
   return settle(job, onSilence, onOutcome => findOut(job, { onSilence }).then(onOutcome))
 }

@@ -38,7 +38,7 @@ const LONGEST_DELAY = 40_000
  * A call has ended without an answer, but the server may be about to act on it. So this has the phone ask after a while how
  * things stand, unless `isWanted` says that it knows.
  */
-export async function askAgainLater(isWanted: () => boolean): Promise<void> {
+export async function askAgainLater(isWanted = () => true): Promise<void> {
   await pause(LONGEST_DELAY)
   if (isWanted()) EventBus.post('late_answer', {})
 }
