@@ -77,8 +77,8 @@ test('a password that the browser fills in at once can be sent at once', async (
   await number.fill('5550100')
   await button('CONTINUE').click()
   await password.fill('drive#1234')
-  // The first press is still guarded against being doubled.
-  await expect.element(button('CONTINUE'), { timeout: 1000 }).toBeEnabled()
+  // Not a moment later, when the guard against a double press is over.
+  expect(button('CONTINUE').element()).toBeEnabled()
 })
 
 test('a password opens the home and leaves the driver in the session', async () => {
