@@ -4,7 +4,7 @@ import { type Desk, expect, journey } from './journey'
 import { delayNextCall, loseNextReply } from './lostReply'
 import { losePhoto, openCamera, pickPhoto } from './photoSteps'
 import { openSignedIn } from './signedIn'
-import { button, enter, enterNumber, enterPassword, toast } from './steps'
+import { button, enter, enterNumber, enterPassword, expectTold } from './steps'
 import { goOffline, goOnline, onlineButton } from './workSteps'
 
 async function openPlans(page: Page): Promise<void> {
@@ -30,7 +30,7 @@ journey('a driver without a plan buys one, goes online, and stops its renewal', 
   await openPlans(page)
   await page.getByRole('radio', { name: /^Monthly/ }).click()
   await button(page, 'SUBSCRIBE NOW').click()
-  await expect(toast(page)).toHaveText('Your wallet does not hold enough for this plan')
+  await expectTold(page, 'Your wallet does not hold enough for this plan')
 
   await desk.do('wallet', { driver: String(driver.id), amount: '50' })
   await button(page, 'SUBSCRIBE NOW').click()
@@ -54,20 +54,20 @@ journey('profile, photo, bank account and a document are there after a reload', 
   await page.getByLabel('Last Name').fill('Moor')
   await page.getByRole('radio', { name: 'Female' }).click()
   await button(page, 'SAVE').click()
-  await expect(toast(page)).toHaveText('Profile Updated Successfully')
+  await expectTold(page, 'Profile Updated Successfully')
   await button(page, 'Back').click()
 
   await button(page, 'Bank A/c Details').click()
   await expect(page.getByLabel('Bank Name')).toHaveValue('Harbour Bank')
   await page.getByLabel('Account Number').fill('777')
   await button(page, 'SAVE').click()
-  await expect(toast(page)).toHaveText('Bank details updated')
+  await expectTold(page, 'Bank details updated')
 
   await button(page, 'Personal Document').click()
   await expect(page.getByRole('img', { name: 'Approved' })).toBeAttached()
   await pickPhoto(page, button(page, 'EDIT'))
   await button(page, 'SUBMIT').click()
-  await expect(toast(page)).toHaveText('Documents successfully uploaded.')
+  await expectTold(page, 'Documents successfully uploaded.')
   expect(await desk.panel('Documents to review')).toMatchObject([['Ada', 'Driving licence', {}]])
 
   await page.reload()
@@ -95,14 +95,14 @@ journey(
     await losePhoto(page, page.getByRole('button', { name: /photo/i }))
     await expect(page.getByLabel('Last Name')).toHaveValue('Moor')
     await button(page, 'SAVE').click()
-    await expect(toast(page)).toHaveText('Profile Updated Successfully')
+    await expectTold(page, 'Profile Updated Successfully')
 
     await openFromMenu(page, 'Settings', 'Personal Document')
     await pickPhoto(page, button(page, 'EDIT'))
     await expect(button(page, 'SUBMIT')).toBeEnabled()
     await losePhoto(page, button(page, 'EDIT'))
     await button(page, 'SUBMIT').click()
-    await expect(toast(page)).toHaveText('Documents successfully uploaded.')
+    await expectTold(page, 'Documents successfully uploaded.')
 
     await button(page, 'Back').click()
     await page.reload()

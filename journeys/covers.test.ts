@@ -8,6 +8,7 @@ import { type Desk, expect, journey } from './journey'
 import { holdCalls } from './lostReply'
 import { button } from './steps'
 import { shortTrip, startWork } from './taxiSteps'
+import { changeTimers } from './timers'
 import { amountField, openForm, openWallet } from './walletSteps'
 import { TAKEN } from './workSteps'
 
@@ -134,8 +135,10 @@ const covers: Record<string, Cover> = {
     async lay(page, desk) {
       await order(desk)
       await button(page, 'ACCEPT').waitFor()
-      // The toast may be gone before a busy machine looks, so the look begins first.
-      await Promise.all([page.getByRole('alert').waitFor(), desk.do('cancel')])
+      // The banner must not go by itself before the next request comes.
+      await page.evaluate(changeTimers, { waits: [5000], times: 1000 })
+      await desk.do('cancel')
+      await page.getByRole('alert').waitFor()
     },
   },
   'a dozen notices': {

@@ -4,7 +4,7 @@ import { placeAt } from '../backend/town/town'
 import { handOver, proveByPhoto } from './deliverySteps'
 import { type Desk, expect, journey } from './journey'
 import { parcel, services } from './services'
-import { button, toast } from './steps'
+import { button, expectTold } from './steps'
 
 /** The exit of the garage, some two hundred metres from where the jobs end. */
 const exit = placeAt(corner(0, -2))
@@ -71,7 +71,7 @@ journey('a photo whose upload breaks off is reported, and sent at the next try',
   await proveByPhoto(page)
   await expect(page.getByText('Sending the photo')).toBeVisible()
   breakOff()
-  await expect(toast(page)).toContainText('Something went wrong')
+  await expectTold(page, 'Something went wrong')
   await expect(page.getByRole('dialog')).toBeHidden()
   await page.unrouteAll()
   await button(page, 'PARCEL RECEIVED').click()

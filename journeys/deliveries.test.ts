@@ -2,10 +2,11 @@ import type { Page } from 'playwright'
 import { confirmCash, handOver, pictureIn, proveByPhoto, sign, tab, takePhoto } from './deliverySteps'
 import { type Desk, expect, journey } from './journey'
 import { holdCalls } from './lostReply'
+import { installClock } from './phoneClock'
 import { losePhoto } from './photoSteps'
 import { cargo, parcel } from './services'
-import { button, dismissToast, pressNotice, toast } from './steps'
-import { expectTrips, shortTrip, unfold, waitUntilCounted } from './taxiSteps'
+import { button, expectTold, pressNotice } from './steps'
+import { expectTrips, missRequest, shortTrip, unfold, waitUntilCounted } from './taxiSteps'
 import { offlineButton, TAKEN } from './workSteps'
 
 const card = (page: Page, number: string) => page.getByRole('tabpanel').getByLabel(number, { exact: true })
@@ -53,14 +54,14 @@ journey(
     upload()
     await expect(page.getByText('Noor Haddad')).toBeVisible()
     await parcel.addToll?.(page, '3')
-    await dismissToast(page, 'Tolls added sucessfully')
+    await expectTold(page, 'Tolls added sucessfully')
 
     await page.route('**/store/**', route => route.abort())
     await button(page, 'COMPLETE').click()
     await confirmCash(page)
     await sign(page)
     await handOver(page)
-    await expect(toast(page)).toHaveText('Something went wrong')
+    await expectTold(page, 'Something went wrong')
     await expectTrips(desk, 'in progress')
     await page.unrouteAll()
     await page.reload()
@@ -133,10 +134,11 @@ for (const service of [parcel, cargo])
   )
 
 for (const [service, notice] of [
-  [parcel, 'User has cancelled the delivery.'],
-  [cargo, 'User has cancelled the trip.'],
+  [parcel, /User has cancelled the delivery\.$/],
+  [cargo, /User has cancelled the trip\.$/],
 ] as const)
   journey(`${service.name}: refused, missed, and cancelled by either side`, async ({ page, desk }) => {
+    const clock = await installClock(page)
     const home = offlineButton(page)
     await service.startWork(page, desk)
     await service.request(desk)
@@ -144,7 +146,8 @@ for (const [service, notice] of [
     await button(page, 'YES').click()
     await expect(home).toBeVisible()
 
-    await desk.do(`${service.name}-request`, { seconds: '5' })
+    const request = (fields: Record<string, string>) => desk.do(`${service.name}-request`, fields)
+    await missRequest(clock, request, service.shows.popup(page))
     await expectTrips(desk, 'refused', 'refused')
     await expect(home).toBeVisible()
 
@@ -165,10 +168,8 @@ for (const [service, notice] of [
     await takePhoto(page)
     await button(page, 'Upload Signature').click()
     await expect(page.getByRole('img', { name: 'E-Sign' })).toBeVisible()
-    await Promise.all([
-      page.getByRole('region', { name: 'Notifications' }).getByText(notice).waitFor(),
-      desk.do('cancel'),
-    ])
+    await desk.do('cancel')
+    await expectTold(page, notice)
     await expect(home).toBeVisible()
 
     // A job that the driver was given has no cross to refuse it. The back key still does.
@@ -205,11 +206,11 @@ journey(
 
     await desk.do('parcel-assign')
     await expect(card(page, '#5004')).toBeVisible()
-    await desk.do('parcel-remind', { trip: '5003' })
+    await desk.do('parcel-remind', { trip: '5003', seconds: '300' })
     await button(page, 'Reject').click()
     await button(page, 'YES').click()
     await expect(home).toBeVisible()
-    await desk.do('parcel-remind', { trip: '5004' })
+    await desk.do('parcel-remind', { trip: '5004', seconds: '300' })
     await button(page, 'START').click()
     await expect(parcel.shows.accepted(page)).toBeVisible()
     await expectTrips(desk, 'cancelled', 'cancelled', 'refused', TAKEN)

@@ -3,7 +3,7 @@ import { openFromMenu } from './accountSteps'
 import { chooseService, figures, jobRows } from './earningsSteps'
 import { expect, journey } from './journey'
 import { openSignedIn } from './signedIn'
-import { button, toast } from './steps'
+import { button, expectTold } from './steps'
 import { accept, arrive, complete, setOut, shortTrip, startWork } from './taxiSteps'
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
@@ -139,7 +139,7 @@ journey(
     await page.getByLabel('Enter Points').fill('75')
     await expect(page.getByText('75 points = USD 1.50')).toBeVisible()
     await button(page, 'REDEEM').click()
-    await expect(toast(page)).toHaveText('Successfully 75 points redeemed.')
+    await expectTold(page, 'Successfully 75 points redeemed.')
     await expect.poll(points).toBe(before - 75)
     expect(JSON.stringify(await desk.panel('Wallets'))).toContain('75 points redeemed: 1.5')
     await button(page, 'Redeem History').click()

@@ -7,14 +7,13 @@ import { endSession, openSignedIn, SESSION_EXPIRED } from './signedIn'
 import {
   acknowledge,
   button,
-  dismissToast,
   enter,
   enterNumber,
   enterPassword,
+  expectTold,
   home,
   openFirstTime,
   signInButton,
-  toast,
 } from './steps'
 import { accept, arrive, askToEnd, complete, driveTo, setOut, shortTrip, startWork } from './taxiSteps'
 import { offlineButton } from './workSteps'
@@ -37,8 +36,7 @@ journey('each way in which a call can fail shows on the screen', async ({ page, 
       await expect(page.getByRole('dialog', { name: 'Loading' })).toBeVisible()
       await clock.pass(60, /check_phone/)
     }
-    await expect(toast(page)).toHaveText(text)
-    await dismissToast(page)
+    await expectTold(page, text)
   }
 
   await desk.do('disturb', { answer: 'as usual', seconds: '1', path: 'check_phone' })
@@ -84,7 +82,7 @@ journey(
     await desk.do('cut')
     await answer
     await askToEnd(page)
-    await expect(toast(page)).toHaveText('Something went wrong')
+    await expectTold(page, 'Something went wrong')
     await desk.do('disturb', { answer: 'as usual' })
     await complete(page)
   },

@@ -1,7 +1,7 @@
 import { heldFiles, untilHeld } from './buildSteps'
 import { expect, journey } from './journey'
 import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
-import { button, closeApplication, notice, toast } from './steps'
+import { button, closeApplication, expectTold, notice } from './steps'
 import { retryWhenCutOff } from './workSteps'
 
 journey.override('serviceWorkers', 'allow')
@@ -26,7 +26,7 @@ journey(
     await page.goto('/')
     await expect(button(page, 'COMPLETE')).toBeVisible()
     await button(page, 'SOS').click()
-    await expect(toast(page).getByText(/^Your alarm waits for a connection/)).toBeVisible()
+    await expectTold(page, /^Your alarm waits for a connection/)
 
     await phone.unrouteAll()
     await phone.setOffline(false)

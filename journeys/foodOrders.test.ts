@@ -2,7 +2,7 @@ import * as food from './foodSteps'
 import { expect, journey } from './journey'
 import { loseReply } from './lostReply'
 import { parcel } from './services'
-import { button, notice } from './steps'
+import { button, expectTold, notice } from './steps'
 import { accept, driveTo, expectTrips, shortTrip } from './taxiSteps'
 import { changeTimers } from './timers'
 import { offlineButton, TAKEN } from './workSteps'
@@ -100,7 +100,7 @@ journey(
     await expect.poll(subscriptions).toBeGreaterThan(before + 1)
 
     await desk.do('cancel', { trip: '5002' })
-    await expect(page.getByText('User has cancelled the order.')).toBeVisible()
+    await expectTold(page, /User has cancelled the order\.$/)
     await button(page, 'Reject').click()
     await button(page, 'YES').click()
     await expect(page.getByText('#5003')).toBeHidden()
@@ -247,33 +247,33 @@ journey('a taxi trip goes on after a restart although an order is on board, too'
 })
 
 journey('an order is cancelled by each party, at each stage', async ({ page, desk }) => {
-  const expectHomeWith = async (notice: string) => {
-    await expect(page.getByText(notice).first()).toBeVisible()
+  const expectHomeWith = async (notice: RegExp) => {
+    await expectTold(page, notice)
     await expect(offlineButton(page)).toBeVisible()
   }
   await food.startWork(page, desk)
   await food.order(desk)
   await expect(food.popup(page)).toBeVisible()
   await desk.do('food-vendor', { vendor: 'rejects' })
-  await expectHomeWith('Vendor has cancelled the order.')
+  await expectHomeWith(/Vendor has cancelled the order\.$/)
 
   await food.order(desk)
   await food.accept(page)
   await desk.do('food-vendor', { vendor: 'cancels' })
-  await expectHomeWith('Order cancelled by Vendor')
+  await expectHomeWith(/Order cancelled by Vendor/)
 
   await food.order(desk)
   await food.accept(page)
   await food.arrive(page)
   await desk.do('cancel', { by: 'the rider' })
-  await expectHomeWith('Order cancelled by user')
+  await expectHomeWith(/Order cancelled by user/)
 
   await food.order(desk)
   await food.accept(page)
   await food.pickUp(page, desk)
   await food.openDelivery(page)
   await desk.do('cancel', { by: 'an administrator' })
-  await expectHomeWith('Order cancelled by Admin')
+  await expectHomeWith(/Order cancelled by Admin/)
 
   await food.order(desk)
   await food.accept(page)

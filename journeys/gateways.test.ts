@@ -5,7 +5,7 @@ import { walkFullEdition } from './fullEdition'
 import { type Desk, expect, journey } from './journey'
 import { holdCalls } from './lostReply'
 import { decoded, overhear, readStorage } from './overhear'
-import { button, dismissToast, home } from './steps'
+import { button, expectTold, home } from './steps'
 import { popup, shortTrip, startWork } from './taxiSteps'
 import {
   addCard,
@@ -169,7 +169,7 @@ async function refuseAndPay(
     await tap(`[role=group][aria-label="${gateway}"] [role=radio][aria-label]`)
     await tap('[aria-label=DONE]')
     if (way.asksCvv) {
-      await dismissToast(page, 'Please enter valid cvv')
+      await expectTold(page, 'Please enter valid cvv')
       await page.locator('input[aria-label=CVV][type=password]').fill(CARD.cvv)
       await tap('[aria-label=DONE]')
     }
@@ -203,7 +203,7 @@ const typing = (page: Page) => typeCard(page)
 
 const saving = async (page: Page) => {
   await typeCard(page)
-  await dismissToast(page, 'Card Added Successfully')
+  await expectTold(page, 'Card Added Successfully')
 }
 
 /** For a gateway whose page ends on its own site, where the application cannot see it. */
@@ -211,7 +211,7 @@ const verifying = (outcome: string, toast: string) => async (page: Page) => {
   await typeCard(page)
   await answer(gatewayFrame(page), outcome)
   await finishByHand(page)
-  await dismissToast(page, toast)
+  await expectTold(page, toast)
 }
 
 const cards: Record<string, Way & { add(page: Page): Promise<void> }> = {
@@ -247,11 +247,11 @@ journey(
     await openForm(page, '')
     await addCard(page, 'FAC card')
     await typeCard(page)
-    await dismissToast(page, 'This card is valid, but it cannot be saved.')
+    await expectTold(page, 'This card is valid, but it cannot be saved.')
     await addCard(page, 'Paystack card')
     await typeCard(page, CARD.declined)
-    await dismissToast(page, 'Could not able add card')
-    await verifying('Refused', 'Could not able add card')(page)
+    await expectTold(page, 'Could not able add card. Please try again after sometime.')
+    await verifying('Refused', 'Could not able add card. Please try again after sometime.')(page)
     // The page has taken the card, but does not lead back.
     await addCard(page, 'SenangPay')
     await (await payerOf(page))()

@@ -2,7 +2,7 @@ import type { Page } from 'playwright'
 import { expect, journey } from './journey'
 import { holdCalls } from './lostReply'
 import { installClock } from './phoneClock'
-import { button, dismissToast, signIn, toast } from './steps'
+import { button, expectTold, signIn } from './steps'
 import { goOnline, onlineButton } from './workSteps'
 
 const outside = (page: Page) => page.getByRole('dialog', { name: 'Out of Service Area' })
@@ -41,9 +41,8 @@ journey('without a vehicle a driver stays offline until he is given one', async 
   const driver = await desk.driver('no vehicle')
   await signIn(page, driver)
   await onlineButton(page).click()
-  await expect(toast(page)).toHaveText('Vehicle type not assigned! Please contact administrator')
+  await expectTold(page, 'Vehicle type not assigned! Please contact administrator')
   await desk.do('driver', { driver: String(driver.id), vehicle: 'Y' })
-  await dismissToast(page)
   await goOnline(page)
 })
 

@@ -11,13 +11,10 @@ import { town } from '../backend/town/town'
 import { findChromium, testChromium } from '../scripts/chromium.mjs'
 import { giveFinger } from '../scripts/finger.mjs'
 import { followSteps } from './followSteps'
-import { changeTimers } from './timers'
+import { noteTold } from './toldTexts'
 
 /** Milliseconds that a busy machine may need for one step. */
 export const PATIENCE = 120_000
-
-/** Milliseconds for which a toast tells of a success. */
-export const SHORT_MESSAGE = 2750
 
 export const expect = playwrightExpect.configure({ timeout: PATIENCE })
 
@@ -158,8 +155,7 @@ export async function newPhone({
   steps.follow(phone)
   phone.setDefaultTimeout(PATIENCE)
   await giveFinger(phone)
-  // The shortest messages stay longer, or a busy machine would miss them.
-  await phone.addInitScript(changeTimers, { waits: [SHORT_MESSAGE], times: 3 })
+  await phone.addInitScript(noteTold)
   if (!isDrawn) await phone.addInitScript(drawNothing)
   if (!isUnaware) await phone.addInitScript(makeAware)
   await phone.addCookies([{ name: 'world', value: world, url: address }])

@@ -3,7 +3,7 @@ import { amountOf, figures, jobRows, openSummary } from './earningsSteps'
 import { type Desk, expect, journey } from './journey'
 import { loseReply } from './lostReply'
 import { type Service, services } from './services'
-import { button, dismissToast, toast } from './steps'
+import { button, expectTold } from './steps'
 import { takeWholeBrowser } from './wholeBrowser'
 import { offlineButton } from './workSteps'
 
@@ -101,7 +101,7 @@ for (const service of services) {
       await setOut(service, page, desk)
       await page.route(/alert\/sos/, route => route.abort())
       await button(page, 'SOS').click()
-      await dismissToast(page, 'Your alarm waits for a connection')
+      await expectTold(page, /^Your alarm waits for a connection/)
       let booked = 0
       let lost: 'reply' | 'call' | 'reply and list' | 'nothing' = 'reply'
       await page.route(tolls, route => {
@@ -116,8 +116,7 @@ for (const service of services) {
       async function tryToll(mishap: typeof lost, text: string, count: number) {
         lost = mishap
         await addToll?.(page, '1.50')
-        await expect(toast(page)).toHaveText(text)
-        await dismissToast(page)
+        await expectTold(page, text)
         expect(booked).toBe(count)
       }
       await tryToll('reply', 'Tolls added sucessfully', 1)

@@ -5,10 +5,11 @@ import { openFromMenu } from './accountSteps'
 import { heldFiles, untilHeld } from './buildSteps'
 import { walkFullEdition } from './fullEdition'
 import { expect, journey } from './journey'
-import { choose, restart } from './languageSteps'
+import { choose, restart, UNTIL_WORDS } from './languageSteps'
 import { openSignedIn } from './signedIn'
 import { button, closeApplication, locationNotice } from './steps'
 import { driveTo, expectTrips, shortTrip, swipe, untilLinked } from './taxiSteps'
+import { changeTimers } from './timers'
 import { takeWholeBrowser } from './wholeBrowser'
 import { onlineButton } from './workSteps'
 
@@ -29,6 +30,7 @@ journey(
     await expect.poll(tables).toEqual(['PolishStrings'])
     await closeApplication(page)
     await phone.setOffline(true)
+    await phone.addInitScript(changeTimers, UNTIL_WORDS)
     await phone.route('**', route => (route.request().serviceWorker() ? route.abort() : route.fallback()))
     await page.goto('/')
     await expect(button(page, polish.btnSignIn)).toBeVisible()
@@ -58,7 +60,8 @@ journey('French needs no restart, and the dates and the server use it, too', asy
   expect(starts).toBe(0)
 })
 
-journey('a whole trip works in Arabic, for which restarts turn the layout', async ({ page, desk }) => {
+journey('a whole trip works in Arabic, for which restarts turn the layout', async ({ page, phone, desk }) => {
+  await phone.addInitScript(changeTimers, UNTIL_WORDS)
   await openSignedIn(page, await desk.driver('ready'))
   await openFromMenu(page, 'Settings', 'Change Language')
   await choose(page, 'العربية')

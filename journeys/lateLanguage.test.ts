@@ -2,7 +2,9 @@ import { ArabicStrings3 as arabic } from '#/strings/tables/ArabicStrings3'
 import { openFromMenu } from './accountSteps'
 import { walkFullEdition } from './fullEdition'
 import { acknowledgeHints, expect, journey } from './journey'
-import { button, signIn, toast } from './steps'
+import { UNTIL_WORDS } from './languageSteps'
+import { button, expectTold, signIn } from './steps'
+import { changeTimers } from './timers'
 import { onlineButton } from './workSteps'
 
 walkFullEdition()
@@ -20,7 +22,7 @@ journey(
 
     await page.context().setOffline(true)
     await language('العربية').click()
-    await expect(toast(page).last()).toContainText('check your internet')
+    await expectTold(page, 'Please check your internet connection.')
     await expect(language('English')).toBeChecked()
     await page.context().setOffline(false)
     await language('العربية').click()
@@ -28,10 +30,6 @@ journey(
     await expect(page.getByText(arabic.languageChangeMsg)).toBeVisible()
 
     // The driver reloads the page himself, and does not press the button for the restart.
-    await page.reload()
-    await expect(button(page, arabic.GoOnline)).toBeVisible()
-    await direction('rtl')
-
     let release = () => {}
     const isFree = new Promise<void>(resolve => {
       release = resolve
@@ -45,6 +43,11 @@ journey(
     release()
     await (await arrival).finished()
     await onlineButton(page).click()
+    await expect(button(page, arabic.Offline)).toBeVisible()
+    await direction('rtl')
+
+    await page.addInitScript(changeTimers, UNTIL_WORDS)
+    await page.reload()
     await expect(button(page, arabic.Offline)).toBeVisible()
     await direction('rtl')
   },

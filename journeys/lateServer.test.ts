@@ -5,7 +5,7 @@ import { expect, journey } from './journey'
 import { delayNextCall } from './lostReply'
 import { installClock } from './phoneClock'
 import { services } from './services'
-import { button, dismissToast } from './steps'
+import { button, expectTold } from './steps'
 import { arrive, askToEnd, expectTrips, jumpTo, setOut, shortTrip, startWork, untilLinked } from './taxiSteps'
 import { changeTimers } from './timers'
 
@@ -29,7 +29,7 @@ for (const service of services) {
         const { sent, answer } = delayNextCall(page, own[moment].call)
         const taken = own[moment].take(page, desk, entry)
         await sent
-        await dismissToast(page, 'Something went wrong')
+        await expectTold(page, 'Something went wrong')
         // What the phone asks by itself after the failure comes too early.
         await page.waitForTimeout(2500)
         await answer()

@@ -30,9 +30,10 @@ journey(
       },
     })
 
-    await desk.do('cut', { seconds: '5' })
+    await desk.do('cut', { seconds: '600' })
     await expect.poll(topics).toBe('')
     expect(await farewells()).toHaveLength(1)
+    await desk.do('cut')
     await expect.poll(topics).toBe('users/900/1')
     const names = async () =>
       (await connections()).map(({ details }) => [Object(details).client_id, Object(details).clean])

@@ -3,7 +3,7 @@ import { SERVICE } from '../backend/core/services'
 import { expect, journey } from './journey'
 import { loseReply } from './lostReply'
 import { doJob, parcel } from './services'
-import { signIn } from './steps'
+import { expectTold, signIn } from './steps'
 import { accept, popup, shortTrip, startWork } from './taxiSteps'
 import { comeBack, goOnline } from './workSteps'
 
@@ -89,8 +89,7 @@ journey(
 
     await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('servicearea/')
     await desk.do('food-request', { way: 'in the list of open orders' })
-    // A notice folds away by itself.
-    await expect(page.getByText('New Broadcast Request')).toBeAttached()
+    await expectTold(page, /New Broadcast Request/)
   },
 )
 

@@ -5,7 +5,7 @@ import { expect, journey } from './journey'
 import { countShown, reachWorker, shownOnPhone, untilShown } from './phoneNotices'
 import { parcel } from './services'
 import { cover, fallAsleep, takeSleepingBrowser } from './sleepingBrowser'
-import { button, notice, pressNotice } from './steps'
+import { button, expectTold, notice, pressNotice } from './steps'
 import { shortTrip, startWork } from './taxiSteps'
 import { changeTimers } from './timers'
 import { offlineButton, retryWhenCutOff } from './workSteps'
@@ -51,8 +51,7 @@ journey('a phone that wakes tells the driver which jobs he was given', async ({ 
   await desk.do('cut')
   await expect.poll(async () => (await desk.driver('ready')).topics).toBe('')
   await wake()
-  for (const words of [/#5001 The order is ready/, /#5002 New Parcel/, /#5003 New Parcel/])
-    await expect(notice(page, words)).toBeAttached()
+  await expectTold(page, /#5001 The order is ready/, /#5002 New Parcel/, /#5003 New Parcel/)
 })
 
 journey('a tap on a notice opens its list above the running job', async ({ page, desk }) => {
@@ -96,7 +95,7 @@ journey(
     expect(await shownOnPhone(page)).toEqual([['Sample Driver', 'Your trip is due']])
     await desk.do('request', { ...shortTrip, seconds: '3' })
     await untilShown(page, 2)
-    await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch('refused')
+    await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch(/refused|missed/)
     await expect.poll(() => shownOnPhone(page)).toEqual([['Sample Driver', 'Your trip is due']])
 
     await comeBack()

@@ -4,7 +4,15 @@ import { readBuildSettings } from '../scripts/buildSettings'
 import { type Desk, expect, journey, PATIENCE } from './journey'
 import { loseReply } from './lostReply'
 import { cameraPhoto, expectUpright, losePhoto, pickPhoto } from './photoSteps'
-import { button, enterCode, enterNumber, enterPassword, openFirstTime, toast } from './steps'
+import {
+  button,
+  dismissToast,
+  enterCode,
+  enterNumber,
+  enterPassword,
+  expectTold,
+  openFirstTime,
+} from './steps'
 import { offlineButton, onlineButton } from './workSteps'
 
 const PHONE = '2025550177'
@@ -29,14 +37,6 @@ async function choose(page: Page, label: string, entry: string): Promise<void> {
 async function pickDocument(page: Page, name: string): Promise<void> {
   await pickPhoto(page, documentButton(page, name))
   await expect(documentButton(page, name)).toHaveText('EDIT')
-}
-
-async function dismissToast(page: Page, text: string): Promise<void> {
-  await expect(toast(page)).toContainText(text)
-  // The toast covers the form's button. It may go by itself before the touch.
-  await toast(page)
-    .click({ timeout: 2000 })
-    .catch(() => {})
 }
 
 /** Reloads the page on a step of the registration, which must be open again afterwards. */
@@ -98,7 +98,7 @@ async function proveNumber(page: Page, desk: Desk): Promise<void> {
 async function insist(page: Page, name: string, next: Locator): Promise<void> {
   await expect(async () => {
     if (await next.isVisible()) return
-    await toast(page).evaluateAll(shown => shown.map(each => (each as HTMLElement).click()))
+    await dismissToast(page)
     await button(page, name).click({ timeout: 5000 })
     await expect(next).toBeVisible({ timeout: 5000 })
   }).toPass({ timeout: PATIENCE })
@@ -128,7 +128,7 @@ journey(
     await reloadAt(page, 'Create Profile')
     await expect(photoIn(page, 'Profile photo')).toBeAttached()
     await button(page, 'REGISTER').click()
-    await dismissToast(page, 'already')
+    await expectTold(page, /already/)
     await fill(page, { 'Mobile Number': PHONE })
     const speedUp = await slowDown(page, 5000)
     await proveNumber(page, desk)
@@ -154,14 +154,14 @@ journey(
     await expect(documentButton(page, 'Driving licence')).toBeVisible()
     await desk.do('disturb', { path: 'documents_type', message: 'No list now' })
     await reloadAt(page, 'Personal Document')
-    await dismissToast(page, 'No list now')
+    await expectTold(page, 'No list now')
     await button(page, 'NEXT').click()
     await pickDocument(page, 'Driving licence')
     await losePhoto(page, documentButton(page, 'Identity card'))
     await pickDocument(page, 'Identity card')
     await desk.do('disturb', { path: 'document_2', answer: 'HTTP 503' })
     await button(page, 'NEXT').click()
-    await dismissToast(page, 'Something went wrong')
+    await expectTold(page, 'Something went wrong')
     await button(page, 'NEXT').click()
 
     await expect(field(page, 'Licence number')).toBeVisible()
@@ -260,7 +260,7 @@ journey(
     await page.setViewportSize({ width: 390, height: 844 })
 
     await pickPhoto(page, button(page, 'Profile photo'), Buffer.from('No picture'))
-    await dismissToast(page, 'This photo cannot be read here. Take it with the camera, or choose a JPEG.')
+    await expectTold(page, 'This photo cannot be read here. Take it with the camera, or choose a JPEG.')
     await giveDetails(page, PHONE)
     await pickProfilePhoto(page)
     await proveNumber(page, desk)

@@ -1,10 +1,14 @@
 import type { Page, Route } from 'playwright'
 import { type Desk, expect, journey } from './journey'
+import { installClock } from './phoneClock'
 import { button } from './steps'
 import { expectTrips, shortTrip, startWork } from './taxiSteps'
 import { offlineButton, TAKEN } from './workSteps'
 
 const CALLS = /\/api\/v3/
+
+/** Seconds for which a reminder waits for an answer. */
+const MINUTE = 60
 
 /** How the driver of each service gets a booking, how he is reminded of it, and what he presses then. */
 const bookings = {
@@ -55,12 +59,14 @@ for (const [service, { book, reminder, yes }] of Object.entries(bookings)) {
     `${service}: the driver keeps a booking that he confirms in a dead spot, in a new page too, until the server has heard him`,
     async ({ page, desk }) => {
       const answers = listen(page)
+      const clock = await installClock(page)
       await startWork(page, desk)
       await book(page, desk)
       const endSilence = await muteServer(page)
-      await desk.do(reminder, { trip: '5001', seconds: '10' })
+      await desk.do(reminder, { trip: '5001', seconds: String(MINUTE) })
       await button(page, yes).click()
       await expect(page.getByText('Pick up', { exact: true })).toBeVisible()
+      await clock.pass(MINUTE, CALLS)
       await page.reload()
       await expect(page.getByText('Pick up', { exact: true })).toBeVisible()
       const isHeard = page.waitForResponse(/schedule_accept/)
@@ -74,11 +80,13 @@ for (const [service, { book, reminder, yes }] of Object.entries(bookings)) {
 }
 
 journey('a booking whose reminder is ignored in a dead spot is given back', async ({ page, desk }) => {
+  const clock = await installClock(page)
   await startWork(page, desk)
   await bookings.parcel.book(page, desk)
   const endSilence = await muteServer(page)
-  await desk.do('parcel-remind', { trip: '5001', seconds: '5' })
+  await desk.do('parcel-remind', { trip: '5001', seconds: String(MINUTE) })
   await expect(button(page, 'START')).toBeVisible()
+  await clock.pass(MINUTE, CALLS)
   await expect(button(page, 'START')).toBeHidden()
   await endSilence()
   await expectTrips(desk, 'refused')

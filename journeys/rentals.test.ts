@@ -1,8 +1,19 @@
 import { expect, journey } from './journey'
+import { installClock } from './phoneClock'
 import { amountsIn, expectRoadPicture, openPastJob } from './recordSteps'
 import { rental } from './rentalSteps'
-import { button, dismissToast, toast } from './steps'
-import { accept, arrive, complete, expectTrips, fold, setOut, shortTrip, unfold } from './taxiSteps'
+import { button, expectTold } from './steps'
+import {
+  accept,
+  arrive,
+  complete,
+  expectTrips,
+  fold,
+  missRequest,
+  setOut,
+  shortTrip,
+  unfold,
+} from './taxiSteps'
 import { offlineButton, TAKEN } from './workSteps'
 
 journey(
@@ -27,8 +38,7 @@ journey(
     await button(page, 'SUBMIT').click()
     await expect(button(page, 'CANCEL REQUEST')).toBeVisible()
     await desk.do('rental-agree')
-    await expect(toast(page)).toHaveText('Vehicle Type Changed')
-    await dismissToast(page)
+    await expectTold(page, 'Vehicle Type Changed')
     await unfold(page)
     for (const text of ['Comfort', 'USD 60.00', 'By the hour, distance extra', 'Notes : Two boxes'])
       await expect(page.getByText(text, { exact: true }).first()).toBeVisible()
@@ -67,6 +77,7 @@ journey(
 )
 
 journey('rentals are refused, missed and cancelled', async ({ page, desk }) => {
+  const clock = await installClock(page)
   await rental.startWork(page, desk)
   const marks: unknown[] = []
   page.on('request', request => {
@@ -80,7 +91,7 @@ journey('rentals are refused, missed and cancelled', async ({ page, desk }) => {
   await expectTrips(desk, 'refused')
   await expect(offlineButton(page)).toBeVisible()
 
-  await desk.do('rental-request', { ...shortTrip, seconds: '1' })
+  await missRequest(clock, fields => desk.do('rental-request', fields), rental.shows.popup(page))
   await expectTrips(desk, 'refused', 'refused')
   await expect(offlineButton(page)).toBeVisible()
   expect(marks).toEqual(['N', 'Y'])
@@ -90,7 +101,7 @@ journey('rentals are refused, missed and cancelled', async ({ page, desk }) => {
   await unfold(page)
   await button(page, 'CHAT').click()
   await desk.do('cancel')
-  await expect(page.getByText('Rider has cancelled the trip.').first()).toBeVisible()
+  await expectTold(page, /Rider has cancelled the trip\.$/)
   await expect(page.getByLabel('Type Here')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(offlineButton(page)).toBeVisible()

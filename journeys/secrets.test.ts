@@ -4,7 +4,7 @@ import { decoded, overhear, readStorage } from './overhear'
 import { installClock } from './phoneClock'
 import { pickPhoto } from './photoSteps'
 import { openSignedIn } from './signedIn'
-import { button, choosePassword, dismissToast, enterCode, enterNumber, home, openFirstTime } from './steps'
+import { button, choosePassword, enterCode, enterNumber, expectTold, home, openFirstTime } from './steps'
 
 const PASSWORD = 'quokka4711!'
 const ACCOUNT = '90071992'
@@ -55,17 +55,17 @@ journey(
     await openFromMenu(page, 'Settings', 'Bank A/c Details')
     await page.getByLabel('Account Number').fill(ACCOUNT)
     await button(page, 'SAVE').click()
-    await dismissToast(page, 'Bank details updated')
+    await expectTold(page, 'Bank details updated')
     await button(page, 'Personal Document').click()
     await pickPhoto(page, button(page, 'EDIT'))
     await button(page, 'SUBMIT').click()
-    await dismissToast(page, 'Documents successfully uploaded.')
+    await expectTold(page, 'Documents successfully uploaded.')
     await button(page, 'Back').click()
     await button(page, 'Back').click()
     await openFromMenu(page, 'HELP', 'A payout is missing')
     await page.getByLabel('Message').fill(COMPLAINT)
     await button(page, 'SUBMIT').click()
-    await dismissToast(page)
+    await expectTold(page, 'Issue submitted successfully')
     await clock.pass(60)
     const logged = async () =>
       JSON.stringify((await desk.log()).filter(({ kind }) => kind === 'log' || kind === 'report'))

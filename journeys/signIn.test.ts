@@ -4,14 +4,13 @@ import { installClock } from './phoneClock'
 import {
   button,
   choosePassword,
-  dismissToast,
   enterCode,
   enterNumber,
   enterPassword,
+  expectTold,
   home,
   openFirstTime,
   signIn,
-  toast,
   useIPhone,
 } from './steps'
 
@@ -49,7 +48,7 @@ journey('a forgotten password is replaced after a code', async ({ page, desk }) 
   await choosePassword(page, 'better#5678')
 
   await enterPassword(page, driver.password)
-  await expect(toast(page)).toHaveText('Invalid credentials!')
+  await expectTold(page, 'Invalid credentials!')
   await enterPassword(page, 'better#5678')
   await expect(home(page)).toBeVisible()
 })
@@ -76,16 +75,15 @@ journey('too many wrong passwords block the number for five minutes', async ({ p
   await enterNumber(page, driver)
   for (const attempt of [1, 2, 3, 4, 5]) {
     await enterPassword(page, `wrong#${attempt}`)
-    await expect(toast(page)).toHaveText('Invalid credentials!')
-    await dismissToast(page)
+    await expectTold(page, 'Invalid credentials!')
   }
   await enterPassword(page, driver.password)
-  await expect(toast(page)).toHaveText(blocked)
+  await expectTold(page, blocked)
 
   // The screen still has his number after the reload, which is still blocked.
   await page.reload()
   await enterPassword(page, driver.password)
-  await expect(toast(page)).toHaveText(blocked)
+  await expectTold(page, blocked)
   await clock.pass(300)
   await enterPassword(page, driver.password)
   await expect(home(page)).toBeVisible()
@@ -121,7 +119,7 @@ journey('a code leads to the home, and is sent again only a few times', async ({
 
   const code = await desk.codeOf(driver)
   await enterCode(page, code === '0000' ? '1111' : '0000')
-  await expect(toast(page)).toHaveText('You entered an invalid otp')
+  await expectTold(page, 'You entered an invalid otp')
   await enterCode(page, code)
   await expect(home(page)).toBeVisible()
 })

@@ -2,7 +2,7 @@ import { expect, journey } from './journey'
 import { keepReply, stopNextCall } from './lostReply'
 import { installClock } from './phoneClock'
 import { services } from './services'
-import { button, toast } from './steps'
+import { button, expectTold, toast } from './steps'
 import { jumpTo } from './taxiSteps'
 import { changeTimers } from './timers'
 import { offlineButton } from './workSteps'
@@ -41,7 +41,7 @@ for (const service of services) {
       await service.askToEnd(page, desk)
       await sent
       await clock.pass(20, paths.end)
-      await expect(toast(page)).toHaveText('Something went wrong')
+      await expectTold(page, 'Something went wrong')
       // The screen on which a courier hands an order over is still open.
       if (name === 'food') await button(page, 'COMPLETE ORDER').click()
       else await service.askToEnd(page, desk)

@@ -62,8 +62,9 @@ journey(
     const topics = async () => (await desk.driver('ready')).topics
     const browser = await phone.newCDPSession(page)
     const comeBack = await cover(page)
-    await desk.do('cut', { seconds: '5' })
+    await desk.do('cut', { seconds: '600' })
     await expect.poll(topics).toBe('')
+    await desk.do('cut')
     await expect.poll(topics).toMatch('users/')
 
     await browser.send('Page.setWebLifecycleState', { state: 'frozen' })

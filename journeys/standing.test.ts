@@ -33,7 +33,7 @@ journey(
     await startWork(page, desk)
     await desk.do('parcel-assign', { parcels: '1' })
     const wake = await sleepWithoutLink(page, desk)
-    await desk.do('parcel-remind', { trip: '5001' })
+    await desk.do('parcel-remind', { trip: '5001', seconds: '300' })
     for (const request of requests) {
       await desk.do(request, { seconds: '300' })
       await desk.do('cancel', { by: 'nobody, as no driver was found' })

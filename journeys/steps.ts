@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
 import type { DriverRow } from '../backend/desk/driverRows'
 import { expect } from './journey'
+import type { Notes } from './toldTexts'
 
 export const IPHONE =
   'Mozilla/5.0 (iPhone; CPU iPhone OS 17_4 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/17.4 Mobile/15E148 Safari/604.1'
@@ -21,11 +22,25 @@ export const signInButton = (page: Page) => button(page, 'SIGN IN')
 /** The short message at the foot of the screen. A touch takes it away. */
 export const toast = (page: Page) => page.getByRole('alert')
 
-/** Waits for the text, if one is given, and touches the toast away. It may go by itself meanwhile. */
-export async function dismissToast(page: Page, text?: string): Promise<void> {
-  if (text) await expect(toast(page)).toContainText(text)
-  await toast(page).evaluateAll(shown => shown.map(each => (each as HTMLElement).click()))
-  await expect(toast(page)).toBeHidden()
+/** Touches the toast away, if there is one. It may go by itself meanwhile. */
+export const dismissToast = (page: Page) =>
+  toast(page).evaluateAll(shown => shown.map(each => (each as HTMLElement).click()))
+
+/**
+ * Waits until the page has told the driver all this in toasts and notices, and touches the toast away. How long they show
+ * does not matter. What the page has told him before that no longer counts.
+ */
+export async function expectTold(page: Page, ...texts: (string | RegExp)[]): Promise<void> {
+  let told: string[] = []
+  async function listen(): Promise<string[]> {
+    // The page may just be loading anew.
+    told = await page.evaluate(() => (window as unknown as Notes).told).catch(() => [])
+    return told
+  }
+  const wanted = texts.map(text => (typeof text === 'string' ? text : expect.stringMatching(text)))
+  await expect.poll(listen, 'what the driver was told').toEqual(expect.arrayContaining(wanted))
+  await page.evaluate(count => void (window as unknown as Notes).told.splice(0, count), told.length)
+  await dismissToast(page)
 }
 
 /** A notice of the page. It folds away by itself after a few seconds. */

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright'
 import { type Desk, expect, journey } from './journey'
 import { rental } from './rentalSteps'
-import { button, toast } from './steps'
+import { button, expectTold } from './steps'
 import {
   accept,
   arrive,
@@ -49,12 +49,12 @@ journey('the rider changes his destination, and pays what the meter says', async
   await arrive(page)
   await setOut(page)
   await desk.do('destination', { to: 'Island Museum' })
-  await expect(toast(page)).toHaveText('Destination is changed by passenger!')
+  await expectTold(page, 'Destination is changed by passenger!')
   await expect(page.getByText(/^Island Museum/).first()).toBeVisible()
 
   await button(page, 'SOS').click()
   // Ada, the driver, has no emergency contacts, so the message names none.
-  await expect(toast(page)).toHaveText('Your alarm has been sent.')
+  await expectTold(page, 'Your alarm has been sent.')
   const calls = async () => (await desk.log()).map(({ title }) => title)
   // The address is sent after the alarm.
   await expect.poll(calls).toContainEqual(expect.stringMatching('SOS of Ada at .* Grand Street'))
@@ -72,13 +72,13 @@ journey('the company gives trips to a driver, and takes them from him', async ({
   await button(page, 'OKAY').click()
   await expect(button(page, 'ARRIVED')).toBeVisible()
   await desk.do('cancel', { by: 'an administrator, who sends another driver' })
-  await expect(page.getByText('Admin has changed the driver for your trip.')).toBeVisible()
+  await expectTold(page, /Admin has changed the driver for your trip\.$/)
   await expect(offlineButton(page)).toBeVisible()
 
   await desk.do('request', { ...shortTrip, fromQueue: 'Y' })
   await expect(popup(page)).toBeVisible()
   await desk.do('cancel', { by: 'an administrator' })
-  await expect(page.getByText('Admin has cancelled the trip.').first()).toBeVisible()
+  await expectTold(page, /Admin has cancelled the trip\.$/)
   await expect(offlineButton(page)).toBeVisible()
   await expectTrips(desk, 'cancelled by an administrator')
 })
@@ -133,9 +133,10 @@ journey("the driver hears of a rider's refusal that came without a link", async 
   await button(page, '+').click()
   await button(page, 'CONTINUE').click()
   await expect(button(page, 'CANCEL REQUEST')).toBeVisible()
-  await desk.do('cut', { seconds: '3' })
+  await desk.do('cut', { seconds: '600' })
   await expect.poll(async () => (await desk.driver('ready')).topics).toBe('')
   await desk.do('agree', { agree: 'N' })
+  await desk.do('cut')
   await expect(button(page, 'CANCEL REQUEST')).toBeHidden()
   await setOut(page)
 })

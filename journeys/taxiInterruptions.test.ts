@@ -1,7 +1,7 @@
 import type { Page } from 'playwright'
 import { expect, journey } from './journey'
 import { installClock } from './phoneClock'
-import { button } from './steps'
+import { button, expectTold } from './steps'
 import {
   accept,
   arrive,
@@ -37,7 +37,7 @@ journey('without a link a trip goes on, and its cancellation is noticed', async 
   // No message reaches the phone.
   await desk.do('cancel')
   await clock.pass(POLL)
-  await expect(page.getByText('Rider has cancelled the trip.').first()).toBeVisible()
+  await expectTold(page, /Rider has cancelled the trip\.$/)
 })
 
 const restart = async (page: Page) => {

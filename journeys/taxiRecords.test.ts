@@ -3,7 +3,7 @@ import { openFromMenu } from './accountSteps'
 import { jobRows } from './earningsSteps'
 import { type Desk, expect, journey } from './journey'
 import { amountsIn, expectRoadPicture, openPastJob } from './recordSteps'
-import { button, dismissToast, pressNotice, toast } from './steps'
+import { button, expectTold, pressNotice } from './steps'
 import {
   accept,
   addToll,
@@ -22,11 +22,6 @@ import { offlineButton } from './workSteps'
 const later = { ...shortTrip, scheduled: 'Y', broadcast: 'Y' }
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
-
-async function expectTold(page: Page, text: string): Promise<void> {
-  await expect(toast(page)).toHaveText(text)
-  await dismissToast(page)
-}
 
 journey(
   'a scheduled trip is accepted, reminded of and started, also while another runs',
@@ -48,7 +43,7 @@ journey(
     await button(page, 'ACCEPT REQUEST').click()
     await expect(button(page, '#5002')).toBeVisible()
 
-    await desk.do('remind', { trip: '5001' })
+    await desk.do('remind', { trip: '5001', seconds: '300' })
     await expect(page.getByRole('heading', { name: 'Schedule Reminder' })).toBeVisible()
     await button(page, 'OKAY').click()
     await expect(button(page, 'ARRIVED')).toBeVisible()

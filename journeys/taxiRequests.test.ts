@@ -1,13 +1,27 @@
 import type { Page } from 'playwright'
 import { type Desk, expect, journey } from './journey'
 import { holdCalls } from './lostReply'
-import { button, pressNotice, toast } from './steps'
-import { accept, arrive, expectTrips, jumpTo, popup, setOut, shortTrip, startWork, unfold } from './taxiSteps'
+import { installClock } from './phoneClock'
+import { button, expectTold, pressNotice } from './steps'
+import {
+  accept,
+  arrive,
+  expectTrips,
+  jumpTo,
+  missRequest,
+  popup,
+  setOut,
+  shortTrip,
+  startWork,
+  unfold,
+} from './taxiSteps'
+import { changeTimers } from './timers'
 import { offlineButton, TAKEN } from './workSteps'
 
 const number = (page: Page) => page.getByText(/^#\d+$/)
 
 journey('a request that is refused, missed or replaced leaves the driver free', async ({ page, desk }) => {
+  const clock = await installClock(page)
   await startWork(page, desk)
   await desk.do('request', shortTrip)
   await button(page, 'Reject').click()
@@ -15,8 +29,7 @@ journey('a request that is refused, missed or replaced leaves the driver free', 
   await expect(offlineButton(page)).toBeVisible()
   await expectTrips(desk, 'refused')
 
-  // The phone refuses a missed request only if it has rung.
-  await desk.do('request', { seconds: '8' })
+  await missRequest(clock, fields => desk.do('request', fields), popup(page))
   await expectTrips(desk, 'refused', 'refused')
   await expect(offlineButton(page)).toBeVisible()
 
@@ -60,7 +73,7 @@ journey('the driver is free again if another driver takes the rider', async ({ p
   await desk.do('request', shortTrip)
   await desk.do('disturb', { answer: 'refusal', code: '2004', message: 'Taken', path: 'v3.2/trip/5001' })
   await button(page, 'ACCEPT').click()
-  await expect(toast(page)).toHaveText('Taken')
+  await expectTold(page, 'Taken')
   await expect(offlineButton(page)).toBeVisible()
 })
 
@@ -86,7 +99,7 @@ journey('whenever the rider cancels, the driver hears of it and is free', async 
     await expect(popup(page)).toBeVisible()
     await road(page, desk)
     await desk.do('cancel')
-    await expect(page.getByText('Rider has cancelled the trip.').first()).toBeVisible()
+    await expectTold(page, /Rider has cancelled the trip\.$/)
     await expect(offlineButton(page)).toBeVisible()
   }
   await expectTrips(desk, ...stages.map(() => 'cancelled by the rider'))
@@ -140,6 +153,8 @@ async function acceptBoth(page: Page, desk: Desk): Promise<void> {
 }
 
 journey('the rider who was accepted first comes first', async ({ page, desk }) => {
+  // The phone waits only five seconds for the first answer, and a busy machine may need longer.
+  await page.addInitScript(changeTimers, { waits: [5000], times: 1000 })
   let answerFirst = async () => {}
   await page.route(/trip\/500[12]/, async route => {
     if (route.request().method() === 'GET') return route.abort()

@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright'
 import { drag, type Point, readButton } from './finger'
 import { type Desk, expect } from './journey'
+import type { Clock } from './phoneClock'
 import { openSignedIn } from './signedIn'
 import { button } from './steps'
 import { goOnline } from './workSteps'
@@ -27,6 +28,20 @@ export const shortTrip = { pickup: 'Town Hall', dropoff: 'Central Station', seco
  * road were charged twice.
  */
 export const FULL_FARE = /CollectUSD (3\.[89]|4\.[0-8])\d/
+
+/**
+ * Has a request offered to the driver, who lets his minute to answer it pass. By the platform's own clock there is then
+ * enough time left for the phone to refuse it.
+ */
+export async function missRequest(
+  clock: Clock,
+  request: (fields: Record<string, string>) => Promise<unknown>,
+  shown: Locator,
+): Promise<void> {
+  await request({ ...shortTrip, seconds: '60' })
+  await expect(shown).toBeVisible()
+  await clock.pass(60)
+}
 
 export const popup = (page: Page) => page.getByRole('heading', { name: 'New Trip Request' })
 

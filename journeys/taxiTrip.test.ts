@@ -1,5 +1,5 @@
 import { expect, journey } from './journey'
-import { button, toast } from './steps'
+import { button, expectTold } from './steps'
 import {
   accept,
   addToll,
@@ -46,7 +46,7 @@ journey(
     await page.unrouteAll()
     await setOut(page)
     await addToll(page, '1.50')
-    await expect(toast(page)).toHaveText('Tolls added sucessfully')
+    await expectTold(page, 'Tolls added sucessfully')
 
     await page.route(/trip_image/, route => route.abort(), { times: 1 })
     await complete(page)

@@ -1,6 +1,6 @@
 import { SHOWN_TOKEN } from './camera'
 import { expect, journey } from './journey'
-import { button, toast } from './steps'
+import { button, expectTold } from './steps'
 import { startWork } from './taxiSteps'
 import { takeWholeBrowser } from './wholeBrowser'
 
@@ -21,7 +21,7 @@ journey(
     await expect(page.getByText('The camera cannot be used')).toBeVisible()
     await page.getByLabel('Enter the 4-digit code').fill('1234')
     await button(page, 'SUBMIT').click()
-    await expect(toast(page)).toHaveText('Invalid QR Token')
+    await expectTold(page, 'Invalid QR Token')
     await button(page, 'Back').click()
 
     await phone.grantPermissions(['geolocation', 'camera'])

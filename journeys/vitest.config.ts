@@ -46,5 +46,6 @@ export default defineConfig({
     // High, since a busy machine is no fault. A journey that is stuck is given up long before.
     testTimeout: 2_700_000,
     hookTimeout: 300_000,
+    expect: { poll: { timeout: 120_000 } },
   },
 })

@@ -1,7 +1,7 @@
 import { expect, journey } from './journey'
 import { holdCalls } from './lostReply'
 import { openSignedIn } from './signedIn'
-import { button, dismissToast } from './steps'
+import { button, expectTold } from './steps'
 import {
   addCard,
   amountField,
@@ -36,7 +36,7 @@ journey('a driver in debt recharges by card and goes online', async ({ page, des
   await choose(page, CARDS)
   await deleteCard(page, CARDS)
   await button(page, 'DONE').click()
-  await dismissToast(page, 'Please select payment option')
+  await expectTold(page, 'Please select payment option to add money')
   await button(page, 'Back').click()
   await expect(amountField(page)).toBeHidden()
   await button(page, 'Back').click()
@@ -54,7 +54,7 @@ journey(
     await startAtWallet(page, desk)
     await openForm(page, '')
     await done('0.99')
-    await dismissToast(page, 'Minimum amount to be added is USD 1.00')
+    await expectTold(page, 'Minimum amount to be added is USD 1.00')
     await done('18.2')
     await desk.do('wallet', { amount: '0.01' })
     await expectResult(page, 'Requested to admin for topup')
@@ -67,9 +67,9 @@ journey(
 
     await openForm(page, '', 'WITHDRAW')
     await done('9.99')
-    await dismissToast(page, 'can not be less than USD 10.00')
+    await expectTold(page, 'Withdrawal amount can not be less than USD 10.00.')
     await done('18.21')
-    await dismissToast(page, 'can not be greater than cash wallet balance')
+    await expectTold(page, 'Withdrawal amount can not be greater than cash wallet balance!!')
 
     // The button's guard against a second press has run out, but the first call has no reply yet.
     const release = await holdCalls(page, 'wallet/withdraw')
@@ -86,9 +86,9 @@ journey(
 
     await openForm(page, '', 'TRANSFER CASH TO CREDIT')
     await done('8.21')
-    await dismissToast(page, 'You dont have enough cash balance')
+    await expectTold(page, 'You dont have enough cash balance')
     await done('7.21')
-    await dismissToast(page, 'Minimum USD 1.00 should be in your wallet')
+    await expectTold(page, 'Minimum USD 1.00 should be in your wallet')
     await done('7.2')
     await expect(amountField(page)).toBeHidden()
     await expectBalance(page, 1)

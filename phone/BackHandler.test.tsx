@@ -21,9 +21,9 @@ afterEach(() => {
   heard.length = 0
 })
 
-const browserBack = () => {
+const browserBack = async () => {
   history.back()
-  return vi.waitFor(() => expect(heard).not.toEqual([]))
+  await expect.poll(() => heard).not.toEqual([])
 }
 
 test.each([
@@ -43,7 +43,7 @@ test('the page stays open, however often the browser goes back', async () => {
   listen('screen', true)
   for (let count = 1; count <= 3; count++) {
     history.back()
-    await vi.waitFor(() => expect(heard).toHaveLength(count))
+    await expect.poll(() => heard).toHaveLength(count)
   }
 })
 

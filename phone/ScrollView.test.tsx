@@ -106,7 +106,7 @@ test.each([
   await expect.element(indicator).toBeVisible()
   expect(onRefresh).not.toHaveBeenCalled()
   await letGo()
-  await vi.waitFor(() => expect(onRefresh).toHaveBeenCalledTimes(1))
+  await expect.poll(() => onRefresh).toHaveBeenCalledTimes(1)
   await expect.element(indicator).toBeVisible()
   onRefresh.mock.lastCall?.[0]()
   await expect.element(indicator).not.toBeInTheDocument()

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright'
 import { expect } from '../journey'
 import { holdCalls } from '../lostReply'
-import { button, dismissToast, pressNotice, toast } from '../steps'
+import { button, expectTold, pressNotice, toast } from '../steps'
 import { addToll } from '../taxiSteps'
 import type { Entry } from './books'
 import type { Car } from './createCar'
@@ -34,7 +34,7 @@ export function createWork(
 
   async function payToll({ job }: Entry): Promise<void> {
     await addToll(page, (job.toll / 100).toFixed(2))
-    await dismissToast(page, 'Tolls added sucessfully')
+    await expectTold(page, 'Tolls added sucessfully')
   }
 
   /** What the driver or others do in place of his next step. False when he goes on. */

@@ -2,8 +2,9 @@
 import { drawNothing } from '#/testing/drawNothing'
 import { town } from '../../backend/town/town'
 import { watchTaps } from '../../scripts/finger.mjs'
-import { SHORT_MESSAGE } from '../journey'
+import { UNTIL_WORDS } from '../languageSteps'
 import { changeTimers } from '../timers'
+import { noteTold } from '../toldTexts'
 import { OWN } from './frontServer'
 
 /** What a page notes for the journey: the permissions for which it has asked, and the sounds that it has played. */
@@ -167,7 +168,8 @@ export function firstScripts(isOld: boolean, hasServiceWorker: boolean): { page:
     callOf(keepFileField),
     callOf(watchTaps),
     callOf(holdFinger),
-    callOf(changeTimers, { waits: [SHORT_MESSAGE], times: 3 }),
+    callOf(noteTold),
+    callOf(changeTimers, UNTIL_WORDS),
     callOf(drawNothing),
   ]
   return { page: page.join(''), worker: callOf(trustFiles) + old }

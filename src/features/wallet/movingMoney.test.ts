@@ -20,6 +20,8 @@ import { AwsUtils } from '#/platform/AwsUtils'
 import type { NativePayment } from '#/platform/nativePayments'
 import { answerByPath, lost } from '#/testing/answerByPath'
 import { readRepliesAtOnce } from '#/testing/readRepliesAtOnce'
+// Loaded ahead, because the fake clock does not wait for it.
+import '#/platform/cardSdk/localClient'
 import { type Form, walletFlows } from './TopUpWallet/walletFlows'
 
 const { TopUpCash, TopUpCredit, Withdraw } = codes.WalletPaymentType
