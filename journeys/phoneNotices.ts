@@ -1,13 +1,16 @@
 import type { BrowserContext, Page } from 'playwright'
 import { expect } from './journey'
 
-/** Has a page or a worker count the notifications that it shows. */
+/**
+ * Has a page or a worker count the notifications that it shows. They stay until somebody removes them, as on a phone: this
+ * browser would take them away after 25 seconds.
+ */
 const COUNT = `{
   const { prototype } = ServiceWorkerRegistration
   const show = prototype.showNotification
   globalThis.countOfShown = 0
-  prototype.showNotification = async function (...notification) {
-    await show.apply(this, notification)
+  prototype.showNotification = async function (title, options) {
+    await show.call(this, title, { ...options, requireInteraction: true })
     countOfShown++
   }
 }`

@@ -110,14 +110,18 @@ journey(
     await startWork(page, desk)
     const { worker, push } = await reachWorker(page, phone, address)
     await worker.evaluate(`Object.defineProperty(navigator, 'userAgent', { value: '${IPHONE}' })`)
-    await push({ data: { type: 'admin', message: 'New prices' } })
-    await push({ data: { type: 'account_blocked', message: 'Blocked', send_time: '1' } })
+    let count = 0
+    async function send(message: unknown): Promise<void> {
+      await push(message)
+      await untilShown(worker, ++count)
+    }
+    await send({ data: { type: 'admin', message: 'New prices' } })
+    await send({ data: { type: 'account_blocked', message: 'Blocked', send_time: '1' } })
     await expect(onlineButton(page)).toBeVisible()
     // From now on neither the page nor the server answers the worker.
     await worker.evaluate('{ clients.matchAll = fetch = () => new Promise(() => {}) }')
-    await push({ data: { type: 'admin', message: 'Newer prices' } })
-    for (const nonsense of ['Your taxi is late', '', ['Your taxi is late']]) await push(nonsense)
-    await untilShown(worker, 6)
+    await send({ data: { type: 'admin', message: 'Newer prices' } })
+    for (const nonsense of ['Your taxi is late', '', ['Your taxi is late']]) await send(nonsense)
     expect(await worker.evaluate(SOUNDS)).toEqual({
       'Sample Driver: New prices': true,
       'Sample Driver: Blocked': false,

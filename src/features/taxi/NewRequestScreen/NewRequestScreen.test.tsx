@@ -26,6 +26,7 @@ import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { signIn } from '#/testing/session'
+import { shortenWait } from '#/testing/shortWait'
 import { FlashMessage } from '#/ui/dialogs/FlashMessage'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { NewRequestScreen } from './NewRequestScreen'
@@ -396,6 +397,9 @@ test('if an accept has not reached the server in time, the driver is told that t
   expect(sent('trip/65').filter(Boolean)).toEqual([accepted])
 })
 
+/** Milliseconds for which the driver waits for the answer to his accept. */
+const ACCEPT_PATIENCE = 20_000
+
 /** Stores the request as the live channel does. */
 const keep = () => store.dispatch(setTripField('newTripRequest', { id: 55, status: 1, type: 1, body }))
 
@@ -416,6 +420,22 @@ test('if an accept never reached the server, the request opens again with the ti
   await expect.poll(() => route()[0]).toBe('OnTrip')
   expect(sent('trip/55').filter(Boolean)).toEqual([accepted, accepted])
   expect(keptRequests()).toEqual([])
+})
+
+test('an accept on which a slow server acts just as the phone asks about it leads to the trip', async () => {
+  shortenWait(ACCEPT_PATIENCE)
+  const [accept, question] = [answerLater(), answerLater()]
+  const replies = [accept, question]
+  const his = { trip: { trip_status: 3, driver_id: 7 } }
+  answerByPath({ 'trip/55': () => replies.shift()?.promise ?? his, ...answers })
+  keep()
+  await mount({ body })
+  await button('ACCEPT').click()
+  await until(() => replies.length === 0)
+  accept.resolve({})
+  await until(() => lateCallsAbout(55).length === 0)
+  question.resolve({ trip: { trip_status: 1 } })
+  await expect.poll(() => route()[0]).toBe('OnTrip')
 })
 
 test('if the server does not answer after an accept, the driver can go on, and the request comes back', async () => {
