@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright'
-import type { Watched } from '../scripts/finger.mjs'
+import type { Watched } from '../scripts/taps.mjs'
 import { expect } from './journey'
 
 export type Point = { x: number; y: number }

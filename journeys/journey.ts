@@ -9,7 +9,7 @@ import type { DeskState } from '../backend/desk/deskState'
 import type { DriverRow } from '../backend/desk/driverRows'
 import { town } from '../backend/town/town'
 import { findChromium, testChromium } from '../scripts/chromium.mjs'
-import { giveFinger } from '../scripts/finger.mjs'
+import { giveFinger } from '../scripts/taps.mjs'
 import { followSteps } from './followSteps'
 import { noteTold } from './toldTexts'
 

@@ -11,7 +11,7 @@ import { measureDrive } from './benchDrive.mjs'
 import { measureMenu } from './benchMenu.mjs'
 import { measurePopups } from './benchPopups.mjs'
 import { findChromium, quickChromium } from './chromium.mjs'
-import { giveFinger } from './finger.mjs'
+import { giveFinger } from './taps.mjs'
 
 /** @import { Page } from 'playwright' */
 /** @import { DriverRow } from '../backend/desk/driverRows' */

@@ -1,7 +1,7 @@
 // What runs first in a page, so that WebKit on a computer acts as that of an iPhone.
 import { drawNothing } from '#/testing/drawNothing'
 import { town } from '../../backend/town/town'
-import { watchTaps } from '../../scripts/finger.mjs'
+import { watchTaps } from '../../scripts/taps.mjs'
 import { UNTIL_WORDS } from '../languageSteps'
 import { changeTimers } from '../timers'
 import { noteTold } from '../toldTexts'

@@ -15,7 +15,7 @@ import { Badges, Fact, JobCard } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
-import { takeListedJob, useAcceptButtons } from '#/jobs/JobLists/takeListedJob'
+import { takeOpenJob, useAcceptButtons } from '#/jobs/JobLists/takeOpenJob'
 import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { countdownText, useSecondsUntil } from '#/jobs/Upcoming/countdown'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
@@ -51,7 +51,7 @@ function onAccept(job: CargoRecord, list: PagedRows<CargoRecord>): void {
   const { id = '', user_id } = job
   const isScheduled = isForLater(job)
   const step = { _path: id, cargo_status: STATUS_ACCEPTED, driver_id: signedInDriver(), user_id }
-  takeListedJob({
+  takeOpenJob({
     id,
     type: TRIP_TYPE_CARGO,
     number: job.cargo_number,

@@ -4,7 +4,7 @@ import { DeliveryEnd } from '#/jobs/Delivery/DeliveryEnd'
 import { type AskFare, breakdownOf, useDeliveryFare } from '#/jobs/Delivery/useDeliveryFare'
 import { TipLine } from '#/jobs/TripEnd/TipLine'
 import { useTip } from '#/jobs/TripEnd/useTip'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { leaveJobEnd } from '#/live/inHand/showJobEnd'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { Strings } from '#/strings/Strings'
@@ -22,9 +22,9 @@ const askFare: AskFare<ParcelRecord> = ({ id = '', payment_mode }, onFare, onErr
         totalAmount: total,
         trip_fare:
           total -
-          read(fare.parcel_tax_amount) -
-          read(fare.parcel_tolls_amount) +
-          read(fare.promocode_discount),
+          toNumber(fare.parcel_tax_amount) -
+          toNumber(fare.parcel_tolls_amount) +
+          toNumber(fare.promocode_discount),
         transactionChargesAmount: 0,
         otherChargesArray: [],
         otherExtraChargesAmount: sum,

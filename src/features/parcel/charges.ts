@@ -1,7 +1,7 @@
 import { PAYMENT_ONLINE_PAYMENT } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { DeliveryCharge } from '#/core/records/delivery'
-import { read, sumOf } from '#/live/fare/fareParts'
+import { sumOf, toNumber } from '#/live/fare/fareParts'
 
 /**
  * The amount and the other charges of a parcel, as the driver sees them. Charges for paying by card are left out. If
@@ -13,8 +13,8 @@ export function settleCharges(
   paymentMode: Numeric | undefined,
 ) {
   const isWithheld = ({ schedule_charges }: DeliveryCharge) =>
-    schedule_charges === 'Y' && read(paymentMode) === PAYMENT_ONLINE_PAYMENT
+    schedule_charges === 'Y' && toNumber(paymentMode) === PAYMENT_ONLINE_PAYMENT
   const known = (charges ?? []).filter(({ transaction_charge }) => transaction_charge !== 'Y')
   const listed = known.filter(charge => !isWithheld(charge))
-  return { total: read(amount) - read(known.findLast(isWithheld)?.value), listed, sum: sumOf(listed) }
+  return { total: toNumber(amount) - toNumber(known.findLast(isWithheld)?.value), listed, sum: sumOf(listed) }
 }

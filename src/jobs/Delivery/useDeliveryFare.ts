@@ -3,7 +3,7 @@ import type { Id } from '#/base/ids'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { DeliveryFare } from '#/core/records/delivery'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { useLoaded } from '#/ui/screen/useLoaded'
 
 /** Gives the fare of a delivery the names that the fare breakdown uses. */
@@ -18,11 +18,11 @@ export function breakdownOf<Word extends string>(word: Word, fare: DeliveryFare<
     timeFare: fare.time_fare,
     waitingTimeCharge: own('wait_time') ?? 0,
     extraCharges: own('extracharge') ?? 0,
-    surgeMultiplier: read(fare.surge_fare) > 0 ? 1 : 0,
+    surgeMultiplier: toNumber(fare.surge_fare) > 0 ? 1 : 0,
     surgeFlatPrice: fare.surge_fare,
     tolls: own('tolls'),
     tax: own('tax'),
-    discount: read(fare.discount) + read(fare.promocode_discount),
+    discount: toNumber(fare.discount) + toNumber(fare.promocode_discount),
     booking_fee: own('commision'),
     calculationMethod: fare.price_type,
   }

@@ -1,7 +1,7 @@
 import { StyleSheet, Text } from 'react-native'
 import type { Charge, Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { textStyle } from '#/ui/textStyle'
 import { FareRow } from './FareRow'
 
@@ -9,7 +9,7 @@ type Props = { title: string; charges: readonly Charge[] | undefined; amount: Nu
 
 /** Charges of one kind with their sum. Nothing shows if the sum is 0. */
 export function ChargeBlock({ title, charges = [], amount }: Props) {
-  if (!read(amount)) return null
+  if (!toNumber(amount)) return null
   return (
     <>
       <Text style={styles.title}>{title}</Text>

@@ -12,7 +12,7 @@ import { ChargeBlock } from '#/jobs/Fare/ChargeBlock'
 import { FareRow } from '#/jobs/Fare/FareRow'
 import { WalletBox } from '#/jobs/Fare/WalletBox'
 import { restOf } from '#/jobs/TripEnd/restOf'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
@@ -32,8 +32,9 @@ type Props = FareBreakdown & { route?: { params?: FareBreakdown }; children?: Re
 export function FareBreakdownView({ route, children, ...own }: Props) {
   const fare = route?.params ?? own
   const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)
-  const total = fare.fromRating ? read(fare.totalAmount) : restOf(fare.totalAmount, fare.discount)
-  const Parts = read(fare.calculationMethod) === PRICE_CALCULATION_TYPE_MANUAL ? MeterFare : CalculatedFare
+  const total = fare.fromRating ? toNumber(fare.totalAmount) : restOf(fare.totalAmount, fare.discount)
+  const Parts =
+    toNumber(fare.calculationMethod) === PRICE_CALCULATION_TYPE_MANUAL ? MeterFare : CalculatedFare
   return (
     <MainContainer>
       <ScrollContainer>

@@ -5,7 +5,7 @@ import { Colors } from '#/config/look/Colors'
 import type { State } from '#/core/store/store'
 import { ChargeBlock } from '#/jobs/Fare/ChargeBlock'
 import { FareRow, RowIfAny, RowIfGiven, TaxRows } from '#/jobs/Fare/FareRow'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 
@@ -37,7 +37,7 @@ export function CalculatedFare({ fare }: Props) {
       <RowIfGiven label={Strings.waitingTimeCharge} amount={fare.waitingTimeCharge} />
       <RowIfAny label={Strings.helperCharge} amount={fare.helperCharge} />
       <FareRow label={Strings.extraCharges} amount={fare.extraCharges} />
-      {read(fare.surgeFlatPrice) > 0 && (
+      {toNumber(fare.surgeFlatPrice) > 0 && (
         <FareRow label={fare.surgeFareText || Strings.extraSurgePrice} amount={fare.surgeFlatPrice} />
       )}
       <OtherExtraCharges fare={fare} />
@@ -72,7 +72,7 @@ export function MeterFare({ fare }: Props) {
 
 /** Tells that the fare was raised because of high demand. */
 export function SurgeMark({ fare }: Props) {
-  if (read(fare.surgeMultiplier) <= 1 && read(fare.surgeFlatPrice) <= 0) return null
+  if (toNumber(fare.surgeMultiplier) <= 1 && toNumber(fare.surgeFlatPrice) <= 0) return null
   return <Text style={styles.surge}>{Strings.surgeApplied}</Text>
 }
 

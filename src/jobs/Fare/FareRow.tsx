@@ -5,7 +5,7 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { formatAmount } from '#/rules/amounts'
 import { textStyle } from '#/ui/textStyle'
 
@@ -34,7 +34,7 @@ export const FareRow = ({ label, amount, bold = false, isPart = false, children 
 
 /** A row that is left out if its amount is 0 or missing. */
 export const RowIfAny = (row: Pick<Props, 'label' | 'amount'>) =>
-  read(row.amount) ? <FareRow {...row} /> : null
+  toNumber(row.amount) ? <FareRow {...row} /> : null
 
 /** A row that is left out only if its amount is missing. An amount of 0 shows. */
 export const RowIfGiven = (row: Pick<Props, 'label' | 'amount'>) =>

@@ -3,7 +3,7 @@ import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import { restOf } from '#/jobs/TripEnd/restOf'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { getPaymentModeText } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
@@ -13,7 +13,7 @@ type Props = { total: number; fare: Pick<FareBreakdown, 'amountDeductedFromWalle
 
 /** What the customer's wallet has paid, and how the rest was paid. Nothing shows if the wallet has paid nothing. */
 export function WalletBox({ total, fare: { amountDeductedFromWallet: fromWallet, paymentMode } }: Props) {
-  if (!read(fromWallet)) return null
+  if (!toNumber(fromWallet)) return null
   const rest = restOf(total, fromWallet)
   return (
     <View style={styles.box}>
@@ -21,7 +21,7 @@ export function WalletBox({ total, fare: { amountDeductedFromWallet: fromWallet,
       <FareRow label={Strings.credited_to_wallet} amount={fromWallet} />
       {rest > 0 && (
         <FareRow
-          label={`${getPaymentModeText(read(paymentMode))} ${Strings.AmountPlaceholder}`}
+          label={`${getPaymentModeText(toNumber(paymentMode))} ${Strings.AmountPlaceholder}`}
           amount={rest}
         />
       )}

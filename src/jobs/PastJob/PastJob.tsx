@@ -8,7 +8,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { PlusWallet, Tile, Tiles } from '#/jobs/JobLists/JobCard'
 import { NamedPlaces, type Places } from '#/jobs/NamedPlaces'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { formatOnlyDistance } from '#/rules/distances'
 import { getPaymentModeText, jobNumber } from '#/rules/tripTexts'
@@ -66,7 +66,7 @@ export const SecondAmount = ({ amount }: { amount: Numeric | undefined }) =>
   ) : null
 
 /** Returns nothing for a value that the server has not sent. */
-const twoDecimals = (value: Numeric | undefined) => (value == null ? undefined : read(value).toFixed(2))
+const twoDecimals = (value: Numeric | undefined) => (value == null ? undefined : toNumber(value).toFixed(2))
 
 /** The fare of a past job, its time, its distance and its stops. */
 export const PastJobSummary = ({ total, payment, number, minutes, distance, picture, places }: Props) => (
@@ -78,7 +78,7 @@ export const PastJobSummary = ({ total, payment, number, minutes, distance, pict
       {payment && (
         <View style={styles.payment}>
           <Text style={styles.note}>
-            {Strings.formatString(Strings.PaymenetSuccessMessage, getPaymentModeText(read(payment.mode)))}
+            {Strings.formatString(Strings.PaymenetSuccessMessage, getPaymentModeText(toNumber(payment.mode)))}
           </Text>
           <PlusWallet walletId={payment.walletId} />
         </View>

@@ -8,7 +8,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { ChargeBlock } from '#/jobs/Fare/ChargeBlock'
 import { FareRow, RowIfAny, RowIfGiven, TaxRows } from '#/jobs/Fare/FareRow'
 import { WalletBox } from '#/jobs/Fare/WalletBox'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 import { SecondAmount, Section } from './PastJob'
@@ -51,18 +51,19 @@ export const OtherCharges = ({ charges }: { charges: readonly Charge[] }) => (
   <ChargeBlock
     title={Strings.otherExtraCharges}
     charges={charges}
-    amount={charges.reduce((sum, { value }) => sum + read(value), 0)}
+    amount={charges.reduce((sum, { value }) => sum + toNumber(value), 0)}
   />
 )
 
 /** Shows how the total of a past job was worked out, and how it was paid. */
 export function Receipt({ children, ...fare }: Props) {
   const { total, tax, tolls, discount, shownDiscount = discount } = fare
-  const tripFare = read(fare.gross) || read(total) - read(tax) - read(tolls) + read(discount)
+  const tripFare =
+    toNumber(fare.gross) || toNumber(total) - toNumber(tax) - toNumber(tolls) + toNumber(discount)
   return (
     <Section title={Strings.ReceiptTitle}>
       <View role="list" style={styles.rows}>
-        {read(fare.priceType) === PRICE_CALCULATION_TYPE_MANUAL ? (
+        {toNumber(fare.priceType) === PRICE_CALCULATION_TYPE_MANUAL ? (
           <>
             <FareRow label={Strings.tripFare} amount={tripFare} />
             {!fare.hidesBookingFee && <FareRow label={Strings.bookingFee} amount={fare.bookingFee} />}
@@ -83,7 +84,7 @@ export function Receipt({ children, ...fare }: Props) {
         <FareRow bold label={Strings.Yourpayment} amount={total}>
           <SecondAmount amount={total} />
         </FareRow>
-        <WalletBox total={read(total)} fare={fare} />
+        <WalletBox total={toNumber(total)} fare={fare} />
       </View>
       <Text style={styles.note}>{Strings.DetailInfo}</Text>
     </Section>

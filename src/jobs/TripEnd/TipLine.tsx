@@ -2,14 +2,14 @@ import { StyleSheet, Text } from 'react-native'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import type { Tip } from './useTip'
 
 export function TipLine({ tip }: { tip: Tip | undefined }) {
-  if (!read(tip?.amount)) return null
-  const way = read(tip?.payment_mode) === PAYMENT_CASH ? Strings.Cash : Strings.Online
+  if (!toNumber(tip?.amount)) return null
+  const way = toNumber(tip?.payment_mode) === PAYMENT_CASH ? Strings.Cash : Strings.Online
   return <Text style={styles.tip}>{`${Strings.gotTip} ${formatAmount(tip?.amount)} (${way})`}</Text>
 }
 

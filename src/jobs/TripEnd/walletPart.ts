@@ -1,7 +1,7 @@
 import type { Id } from '#/base/ids'
 import { isWallet, PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'
 import { rememberAsker } from '#/ui/dialogs/createLayer'
 
@@ -15,7 +15,7 @@ const NO_WALLET_PART = 4001
 
 /** If the rider pays in cash, his wallet may have paid a part. */
 const mayHavePart = ({ payment_mode, wallet_id }: Trip) =>
-  read(payment_mode) === PAYMENT_CASH && isWallet(wallet_id)
+  toNumber(payment_mode) === PAYMENT_CASH && isWallet(wallet_id)
 
 /** Calls back once the server can tell what the wallet has paid. */
 export function onceSettled(trip: Trip, goOn: () => void): void {
@@ -32,7 +32,7 @@ export function askWalletPart(trip: Trip, onPart: (part: number | undefined) => 
   const { id = '', user_id = '', wallet_id = '' } = trip
   tripApi.getTripFareDeductionFromWallet(
     { trip_id: id, user_id, wallet_id },
-    ({ amount }) => onPart(read(amount)),
+    ({ amount }) => onPart(toNumber(amount)),
     (_message, errorCode) => onPart(errorCode === NO_WALLET_PART ? 0 : undefined),
   )
 }

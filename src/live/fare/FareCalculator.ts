@@ -16,7 +16,7 @@ import type {
   TripPricing,
 } from '#/config/codes/TripPricing'
 import { calculateFoodFare } from './calculateFoodFare'
-import { fareByRanges, fareOfDistance, read, roundUp, sumOf, taxesOn } from './fareParts'
+import { fareByRanges, fareOfDistance, roundUp, sumOf, taxesOn, toNumber } from './fareParts'
 
 type Given = Numeric | undefined
 type Taxes = readonly TaxEntry[] | undefined
@@ -55,10 +55,10 @@ const hasZonePrice = ({ zone_price_applied }: TripPricing) => zone_price_applied
 
 /** The price of extra passengers or luggage. It is 0 if the vehicle cannot take more than its price includes. */
 function fareOfExtra(count: Given, included: Given, most: Given, price: Given): number {
-  const isLimited = included == null || most == null || read(most) <= read(included)
-  return isLimited || read(count) <= read(included)
+  const isLimited = included == null || most == null || toNumber(most) <= toNumber(included)
+  return isLimited || toNumber(count) <= toNumber(included)
     ? 0
-    : roundUp((read(count) - read(included)) * read(price))
+    : roundUp((toNumber(count) - toNumber(included)) * toNumber(price))
 }
 
 /** A fare before the minimum fare, the surge and the taxes are applied. */
@@ -135,7 +135,7 @@ export const FareCalculator = {
     if (zone) return completeFare(trip, { ...partsOf(zone), base_fare: 0 }, terms, extras)
 
     const distance_fare = fareOfDistance(distance, pricing?.base_km, pricing?.charge_per_kilometer)
-    const time_fare = roundUp(minutes * read(pricing?.ride_time_charge))
+    const time_fare = roundUp(minutes * toNumber(pricing?.ride_time_charge))
     const amount = base_fare + distance_fare + time_fare
     // If the rider pays the minimum fare, the parts for distance and time are not shown.
     const shown = amount < min_fare ? { distance_fare: 0, time_fare: 0 } : { distance_fare, time_fare }
@@ -144,9 +144,9 @@ export const FareCalculator = {
 
   /** The fare that was fixed when the trip was booked, if there is one. */
   checkForFinalFare({ pricing, final_fare }: TripPricing): FareResult | undefined {
-    if (read(pricing?.calculation_method) !== PRICE_CALCULATION_TYPE_FIX || !final_fare) return undefined
+    if (toNumber(pricing?.calculation_method) !== PRICE_CALCULATION_TYPE_FIX || !final_fare) return undefined
     const { amount, booking_fee, tax_amount } = final_fare
-    return { ...final_fare, amount: read(amount) + read(booking_fee) + read(tax_amount) }
+    return { ...final_fare, amount: toNumber(amount) + toNumber(booking_fee) + toNumber(tax_amount) }
   },
 
   /** The price between two zones, if there is one. */
@@ -155,9 +155,9 @@ export const FareCalculator = {
     const zone = trip.zone_price_model ?? {}
     const minimum = roundUp(zone.minimum_fare)
     const base_fare = roundUp(zone.base_fare)
-    const time_fare = roundUp(minutes * read(zone.ride_time_charge))
-    const method = read(zone.calculation_method)
-    const type = read(zone.calculation_type)
+    const time_fare = roundUp(minutes * toNumber(zone.ride_time_charge))
+    const method = toNumber(zone.calculation_method)
+    const type = toNumber(zone.calculation_type)
 
     const fareOf = (total: number, min_fare: number, distance_fare = 0, time_fare = 0) => ({
       ...trip.final_fare,
@@ -176,7 +176,7 @@ export const FareCalculator = {
       return fareOf(distance_fare + base_fare + time_fare, minimum, distance_fare, time_fare)
     }
     if (method !== ZONE_MINIMUM_ONLY && type === PRICE_TYPE_RANGE_FOR_CHART_PRICE) {
-      const price = read(zone.meter_range?.[0] ? zone.meter_range[0].value : zone.minimum_fare)
+      const price = toNumber(zone.meter_range?.[0] ? zone.meter_range[0].value : zone.minimum_fare)
       return fareOf(roundUp(price), price)
     }
     return fareOf(minimum, minimum)
@@ -197,8 +197,8 @@ export const FareCalculator = {
     let tripFare = 0
     if (!hasZonePrice(trip) || trip.zone_price_model?.apply_surge_price !== 'N') {
       const fare = Math.max(fareSoFar, minimum)
-      surgeMultiplierPrice = roundUp(fare * Math.max(read(multiplier) - 1, 0))
-      totalFare = tripFare = fare + surgeMultiplierPrice + Math.max(read(flatPrice), 0)
+      surgeMultiplierPrice = roundUp(fare * Math.max(toNumber(multiplier) - 1, 0))
+      totalFare = tripFare = fare + surgeMultiplierPrice + Math.max(toNumber(flatPrice), 0)
     }
     const taxDetailsList = taxesOn(totalFare, taxes)
     const taxAmount = roundUp(sumOf(taxDetailsList))
@@ -216,7 +216,7 @@ export const FareCalculator = {
 
   /** The transaction charges of an online payment. They are 0 for all other payments. */
   checkForOtherCharges(charges: readonly Charge[] | undefined, paymentMode: Given): number {
-    const isOnline = read(paymentMode) === ONLINE_PAYMENT
+    const isOnline = toNumber(paymentMode) === ONLINE_PAYMENT
     return roundUp(isOnline ? sumOf(charges?.filter(charge => charge.transaction_charge === 'Y')) : 0)
   },
 
@@ -254,18 +254,18 @@ export const FareCalculator = {
     passengers: Given,
     luggage: Given,
   ): FareResult {
-    const base_fare = read(trip.pricing?.base_fare)
-    const min_fare = read(trip.pricing?.minimum_fare)
+    const base_fare = toNumber(trip.pricing?.base_fare)
+    const min_fare = toNumber(trip.pricing?.minimum_fare)
     const fixed = FareCalculator.checkForFinalFare(trip)
     if (fixed) return { ...fixed, min_fare, base_fare }
 
     const extras = FareCalculator.checkForExtraPassengerLuggageCharges(trip, passengers, luggage)
     const zone = FareCalculator.checkForZonePrice(trip, distance, minutes)
-    if (zone && read(trip.zone_price_model?.calculation_type) === PRICE_TYPE_RANGE_FOR_CHART_PRICE)
+    if (zone && toNumber(trip.zone_price_model?.calculation_type) === PRICE_TYPE_RANGE_FOR_CHART_PRICE)
       return { ...zone, ...extras }
 
     const distance_fare = fareByRanges(distance, ranges)
-    const time_fare = minutes * read(trip.pricing?.ride_time_charge)
+    const time_fare = minutes * toNumber(trip.pricing?.ride_time_charge)
     const amount = distance_fare + base_fare + time_fare
     const parts = zone ? partsOf(zone) : { amount, min_fare, base_fare, distance_fare, time_fare }
     const terms = { taxes, multiplier, flatPrice, paymentMode }
@@ -294,14 +294,14 @@ export const FareCalculator = {
       rentalPackage ?? {}
     const isCustom = rental_package_type === RENTAL_FARE_TYPE_CUSTOM
     const isHourly = rental_package_type === RENTAL_FARE_TYPE_HOURLY
-    const units = isCustom ? 1 : read(isHourly ? number_of_hours : number_of_days)
+    const units = isCustom ? 1 : toNumber(isHourly ? number_of_hours : number_of_days)
 
-    const extraDistance = Math.max(distance - read(rental_package_km) * units, 0)
-    const extraMinutes = 60 * Math.max(hours - read(rental_package_hour) * units, 0)
-    const extraKmPrice = extraDistance * read(pricing?.extra_charge_per_km)
-    const extraHourPrice = extraMinutes * read(pricing?.extra_charge_per_min)
-    const packageFare = read(pricing?.package_fare) * units + extraKmPrice + extraHourPrice
-    const fare = packageFare * Math.max(read(multiplier), 1) + Math.max(read(flatPrice), 0)
+    const extraDistance = Math.max(distance - toNumber(rental_package_km) * units, 0)
+    const extraMinutes = 60 * Math.max(hours - toNumber(rental_package_hour) * units, 0)
+    const extraKmPrice = extraDistance * toNumber(pricing?.extra_charge_per_km)
+    const extraHourPrice = extraMinutes * toNumber(pricing?.extra_charge_per_min)
+    const packageFare = toNumber(pricing?.package_fare) * units + extraKmPrice + extraHourPrice
+    const fare = packageFare * Math.max(toNumber(multiplier), 1) + Math.max(toNumber(flatPrice), 0)
 
     const taxDetailsList = taxesOn(fare, taxes)
     const taxAmount = sumOf(taxDetailsList)

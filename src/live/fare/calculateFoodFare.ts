@@ -1,6 +1,6 @@
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Strings } from '#/strings/Strings'
-import { partOf, read, sumOf } from './fareParts'
+import { partOf, sumOf, toNumber } from './fareParts'
 
 export type FoodCharges = {
   tax_detail?: readonly { tax_title: string; tax_type: Numeric; tax_value: Numeric }[]
@@ -17,7 +17,7 @@ export type FoodBill = {
 
 /** The discount, or nothing if there is none. */
 function discountOf(items: number, detail: FoodCharges['discount_detail']): number | undefined {
-  if (!detail || !read(detail.discount_value)) return undefined
+  if (!detail || !toNumber(detail.discount_value)) return undefined
   const discount = partOf(items, detail.discount_value_type, detail.discount_value)
   return Math.min(discount, Number(detail.max_discount ?? discount))
 }
@@ -26,7 +26,7 @@ export function calculateFoodFare(
   { tax_detail, other_charges_detail, discount_detail }: FoodCharges,
   { cartTotal }: { cartTotal: Numeric },
 ): FoodBill {
-  const items = read(cartTotal)
+  const items = toNumber(cartTotal)
   const taxes = tax_detail?.map(({ tax_title, tax_type, tax_value }) => ({
     title: tax_title,
     value: partOf(items, tax_type, tax_value),

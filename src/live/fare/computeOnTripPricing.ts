@@ -2,7 +2,7 @@ import { PRICE_TYPE_CHART_PRICE, PRICE_TYPE_PER_KM_FOR_CHART_PRICE } from '#/con
 import type { FareResult, TaxEntry, TripPricing } from '#/config/codes/TripPricing'
 import type { JobRecord } from '#/core/records/job'
 import { FareCalculator } from './FareCalculator'
-import { read } from './fareParts'
+import { toNumber } from './fareParts'
 
 /** The price of the trip up to now. `distance` is in the company's unit. */
 export function computeOnTripPricing(
@@ -15,11 +15,11 @@ export function computeOnTripPricing(
   const { pricing, surge_price, final_fare, zone_price_applied } = trip
   const surge = [surge_price?.multiplier, surge_price?.flat_price] as const
   const booking = [payment_mode, no_of_passenger, trip_luggage] as const
-  if (read(pricing?.pricing_schema) !== PRICE_TYPE_CHART_PRICE)
+  if (toNumber(pricing?.pricing_schema) !== PRICE_TYPE_CHART_PRICE)
     return FareCalculator.calculateTaxiFare(trip, taxes, distance, minutes, ...surge, ...booking)
 
   const ranges = pricing?.meter_range
-  const isByUnit = read(pricing?.meter_calculation_type) === PRICE_TYPE_PER_KM_FOR_CHART_PRICE
+  const isByUnit = toNumber(pricing?.meter_calculation_type) === PRICE_TYPE_PER_KM_FOR_CHART_PRICE
   if (zone_price_applied === 'Y' || isByUnit)
     return FareCalculator.calculateFareForMeterPrice(
       trip,
@@ -31,5 +31,5 @@ export function computeOnTripPricing(
       false,
       ...booking,
     )
-  return { ...final_fare, amount: read(ranges?.[0] ? ranges[0].value : pricing?.minimum_fare) }
+  return { ...final_fare, amount: toNumber(ranges?.[0] ? ranges[0].value : pricing?.minimum_fare) }
 }

@@ -5,7 +5,7 @@ import { RESTORE_SLICES } from '#/core/store/actions'
 import { note } from '#/core/store/jobNotes'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
+import { takeOpenJob } from '#/jobs/JobLists/takeOpenJob'
 import { restoreNotice, tell } from '#/live/notifications/notices'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { tripApi } from '#/net/clients/tripApi'
@@ -215,7 +215,7 @@ test.each([
     holdJob({ id: 41, type: 1, status: 5 })
     const list = { changeRows: vi.fn(), reload: vi.fn() } as never
     const accept = vi.fn()
-    takeListedJob({ id: 42, type: 1, isScheduled: false, list, accept, onScheduled: vi.fn() })
+    takeOpenJob({ id: 42, type: 1, isScheduled: false, list, accept, onScheduled: vi.fn() })
     onTestFinished(() => accept.mock.lastCall?.[1]('Not now', 5))
     expect(areHandsFull()).toBe(true)
     await checkAccepts()
@@ -358,7 +358,7 @@ test('the driver is not told of a booking that he has taken himself, unless he w
   const list = { changeRows: vi.fn(), reload: vi.fn() } as never
   const accept = vi.fn()
   const take = (id: number) =>
-    takeListedJob({ id, type: 8, isScheduled: true, list, accept, onScheduled: vi.fn() })
+    takeOpenJob({ id, type: 8, isScheduled: true, list, accept, onScheduled: vi.fn() })
   take(9)
   // The list may name the booking before the reply to the accept has come.
   answerByPath(parcels(9))
@@ -379,7 +379,7 @@ test("a driver who got a ride while he took a job from a list stays on the ride'
   answerByPath({ 'parcel/9': { parcel: { parcel_status: 3, driver_id: 7, parcel_number: 2009 } } })
   const accept = vi.fn()
   const list = { changeRows: vi.fn(), reload: vi.fn() } as never
-  takeListedJob({ id: 9, type: 8, isScheduled: false, list, accept, onScheduled: vi.fn() })
+  takeOpenJob({ id: 9, type: 8, isScheduled: false, list, accept, onScheduled: vi.fn() })
   holdJob({ id: 41, type: 1, status: 3 })
   accept.mock.lastCall?.[0]()
   await expect.poll(() => notify.mock.calls.map(([{ title }]) => title)).toEqual(['#2009'])

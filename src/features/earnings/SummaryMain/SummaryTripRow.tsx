@@ -42,8 +42,8 @@ const tripEndings: Endings = {
   [Codes.STATUS_DRIVER_CANCCELED]: 'Cancelled',
   [Codes.STATUS_RIDE_CANCELED]: 'Cancelled',
   [Codes.STATUS_ADMIN_CENCELED]: 'Cancelled',
-  [Codes.ORDER_STATUS_RETURN_COMPLETED]: 'returned',
-  [Codes.ORDER_STATUS_REPLACE_COMPLETED]: 'replaced',
+  [Codes.PARCEL_STATUS_RETURN_COMPLETE]: 'returned',
+  [Codes.PARCEL_STATUS_REPLACE_COMPLETE]: 'replaced',
 }
 
 /** One past job: how it was paid, what it cost, when it was requested and how it ended. */

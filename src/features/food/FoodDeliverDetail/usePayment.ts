@@ -10,7 +10,7 @@ import { useCash } from '#/features/food/useOrder'
 import { restOf } from '#/jobs/TripEnd/restOf'
 import { useTip } from '#/jobs/TripEnd/useTip'
 import { useEvents } from '#/jobs/useEvents'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
@@ -42,12 +42,12 @@ export function usePayment(order: FoodOrder) {
   })
 
   const isCashTip = Number(tip?.payment_mode) === PAYMENT_CASH
-  const cashTip = isCashTip ? read(tip?.amount) : 0
+  const cashTip = isCashTip ? toNumber(tip?.amount) : 0
 
   // The cash is noted on the phone: before the driver completes this order he may turn to another one, or the phone may
   // end the page. Meanwhile the customer may have ordered more, or given a tip: then the driver collects what is missing.
   const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
-  const withTip = (amount: Numeric | undefined) => read(amount) + cashTip
+  const withTip = (amount: Numeric | undefined) => toNumber(amount) + cashTip
   const { collectedCash, collectedTip } = useSelector(() => notesOf(job))
   const hasCollected = collectedCash !== undefined
   const missingTip = restOf(cashTip, collectedTip)

@@ -33,7 +33,7 @@ import { createScreenState } from '#/ui/createScreenState'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 
 /** Counted, because a screen that closes still exists for a moment next to the one that follows it. */
-let openScreens = 0
+let shownOrders = 0
 
 function nextStop(order: FoodOrder): Stop {
   const { vendor, delivery_location_details: customer } = order
@@ -147,7 +147,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     /** Returns the function that closes the screen. */
     open(): () => void {
       isOpen = true
-      openScreens++
+      shownOrders++
       startMQTTService()
       increaseLocationFrequency(true)
       getOrderDetails()
@@ -157,7 +157,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
         isOpen = false
         times.stop()
         stopListening()
-        if (--openScreens === 0) increaseLocationFrequency(false)
+        if (--shownOrders === 0) increaseLocationFrequency(false)
       }
     },
   }

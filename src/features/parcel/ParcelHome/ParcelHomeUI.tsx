@@ -6,7 +6,7 @@ import type { ParcelRecord } from '#/core/records/parcel'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
-import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
+import { takeOpenJob } from '#/jobs/JobLists/takeOpenJob'
 import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { useEvents } from '#/jobs/useEvents'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
@@ -30,7 +30,7 @@ function onAccept(job: ParcelRecord, list: PagedRows<ParcelRecord>): void {
   const { id = '', user_id, is_scheduled, parcel_number: number } = job
   const isScheduled = Number(is_scheduled) === 1
   const step = { _path: id, parcel_status: STATUS_ACCEPTED, driver_id: signedInDriver(), user_id }
-  takeListedJob({
+  takeOpenJob({
     id,
     type: TRIP_TYPE_PARCEL_DELIVERY,
     number,

@@ -5,7 +5,7 @@ import { hasSize, PackageSize, SizeButton } from '#/features/parcel/ParcelPieces
 import { DeliveryAddresses, DeliveryFigures } from '#/jobs/Delivery/DeliveryCard'
 import { placesOf } from '#/jobs/Delivery/deliveryJob'
 import { Badges, JobCard, JobPlaces, Tile, Tiles } from '#/jobs/JobLists/JobCard'
-import { useAcceptButtons } from '#/jobs/JobLists/takeListedJob'
+import { useAcceptButtons } from '#/jobs/JobLists/takeOpenJob'
 import { formatDate } from '#/rules/dates'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'

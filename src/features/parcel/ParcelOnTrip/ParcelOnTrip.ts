@@ -12,7 +12,7 @@ import { createDeliveryControl } from '#/jobs/Delivery/createDeliveryControl'
 import { isPaidInCash } from '#/jobs/Delivery/deliveryJob'
 import { onTripScreen } from '#/jobs/OnTrip/onTripScreen'
 import { sumOfTolls } from '#/jobs/ViewTolls/tolls'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
@@ -45,10 +45,10 @@ const pays = (party: DeliveryParty | undefined) => Number(party?.collect_payment
 function cashAt(status: number, job: ParcelRecord, isMetered: boolean): number | undefined {
   const { id, est_fare, sender_info, recipient_info } = job
   if (!isPaidInCash(job)) return undefined
-  if (status === STATUS_IN_PROGRESS) return pays(sender_info) ? read(est_fare) : undefined
+  if (status === STATUS_IN_PROGRESS) return pays(sender_info) ? toNumber(est_fare) : undefined
   if (status !== STATUS_COMPLETED) return undefined
   const tolls = sumOfTolls({ type: parcelService.type, id })
-  if (pays(recipient_info)) return isMetered ? undefined : read(est_fare) + tolls
+  if (pays(recipient_info)) return isMetered ? undefined : toNumber(est_fare) + tolls
   return pays(sender_info) && tolls > 0 ? tolls : undefined
 }
 

@@ -5,7 +5,7 @@ import { isForLater } from '#/jobs/isForLater'
 import { Fact, JobCard, PaymentFact } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
-import { takeListedJob, useAcceptButtons } from '#/jobs/JobLists/takeListedJob'
+import { takeOpenJob, useAcceptButtons } from '#/jobs/JobLists/takeOpenJob'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { formatAmount } from '#/rules/amounts'
@@ -25,7 +25,7 @@ const newJobs = jobSource(
 
 function accept(job: RentalBroadcastJob, list: PagedRows<RentalBroadcastJob>): void {
   const user_id = job.passenger_details?.id ?? job.user_id
-  takeListedJob({
+  takeOpenJob({
     id: job.id,
     type: TRIP_TYPE_RENTAL,
     number: job.trip_number,

@@ -21,7 +21,7 @@ import { UnreadAmount } from '#/jobs/TripEnd/UnreadAmount'
 import { useRating } from '#/jobs/TripEnd/useRating'
 import { useTaxDetails } from '#/jobs/TripEnd/useTaxDetails'
 import { useTip } from '#/jobs/TripEnd/useTip'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { leaveJobEnd } from '#/live/inHand/showJobEnd'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
@@ -58,8 +58,8 @@ function Share({ icon, name, amount, explanation }: ShareProps) {
 }
 
 function Payment({ totalAmount, amountDeductedFromWallet, paymentMode }: FareBreakdown) {
-  const mode = read(paymentMode)
-  const fromWallet = read(amountDeductedFromWallet)
+  const mode = toNumber(paymentMode)
+  const fromWallet = toNumber(amountDeductedFromWallet)
   if (!fromWallet) return <Text style={styles.text}>({PAYMENT_MODE(mode)})</Text>
   return (
     <View style={styles.line}>
@@ -109,7 +109,7 @@ export function RentalRatings({ route }: { route: { params: RouteParams['RentalR
           {isSettled && <Payment {...fare} />}
           {!isSettled && status !== 'loading' && (
             <UnreadAmount
-              label={PAYMENT_MODE(read(trip.payment_mode))}
+              label={PAYMENT_MODE(toNumber(trip.payment_mode))}
               unread={fare ? Strings.amountWallet : Strings.totalTripAmount}
               onRetry={reload}
             />

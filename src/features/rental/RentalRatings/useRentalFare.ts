@@ -3,7 +3,7 @@ import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import type { RentalFare, RentalRecord } from '#/core/records/rental'
 import { listedCharges } from '#/features/rental/rentalService'
 import { askWalletPart, onceSettled } from '#/jobs/TripEnd/walletPart'
-import { read, sumOf } from '#/live/fare/fareParts'
+import { sumOf, toNumber } from '#/live/fare/fareParts'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
@@ -17,13 +17,13 @@ const breakdownOf = (fare: RentalFare): FareBreakdown => ({
   timeFare: fare.trip_extra_min_amount,
   waitingTimeCharge: fare.trip_wait_time_amount ?? 0,
   extraCharges: fare.trip_extracharge_amount ?? 0,
-  surgeMultiplier: read(fare.surge_multiplier) > 0 ? 1 : 0,
+  surgeMultiplier: toNumber(fare.surge_multiplier) > 0 ? 1 : 0,
   surgeFlatPrice: fare.surge_flat,
   otherExtraChargesAmount: sumOf(listedCharges(fare)),
   otherExtraChargesArray: listedCharges(fare),
   tolls: fare.tolls_amount,
   tax: fare.tax,
-  discount: read(fare.discount) + read(fare.promocode_discount),
+  discount: toNumber(fare.discount) + toNumber(fare.promocode_discount),
   calculationMethod: fare.price_type,
   booking_fee: fare.trip_commision_amount,
 })

@@ -10,7 +10,7 @@ import { Fact } from '#/jobs/JobLists/JobCard'
 import { PastJobScreen, PastJobSummary, Section } from '#/jobs/PastJob/PastJob'
 import { dateAndTime, useRoadPicture, useWalletPart } from '#/jobs/PastJob/pastJobLookUps'
 import { OtherCharges, Receipt } from '#/jobs/PastJob/Receipt'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
@@ -29,7 +29,7 @@ function RentalTripDetailUI({
     store.getState().session.user?.id,
     trip.wallet_id,
   )
-  const isCancelled = STATUS_CANCEL_ARRAY.includes(read(trip.status))
+  const isCancelled = STATUS_CANCEL_ARRAY.includes(toNumber(trip.status))
   const { pickup_location, dropoff_location } = trip.locations ?? {}
   return (
     <>

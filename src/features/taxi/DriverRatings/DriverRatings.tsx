@@ -5,7 +5,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { store } from '#/core/store/store'
 import { ServiceTypeMenu } from '#/jobs/ServiceTypeMenu/ServiceTypeMenu'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
 import { ReadMore } from '#/ui/ReadMore'
 import { SectionTitle } from '#/ui/SectionTitle'
@@ -38,7 +38,7 @@ function useRatingsOf(service_type: number | undefined) {
 }
 
 function RatingRow({ rate, rating, review }: DriverRating) {
-  const stars = read(rate) || read(rating)
+  const stars = toNumber(rate) || toNumber(rating)
   return (
     <View role="listitem" style={styles.row}>
       <View role="img" aria-label={`${stars} / 5`} style={styles.line}>

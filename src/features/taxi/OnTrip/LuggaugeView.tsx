@@ -4,7 +4,7 @@ import type { TripPricing } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import { store } from '#/core/store/store'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
@@ -25,7 +25,7 @@ const USUAL_CAPACITY = 10
 /** Lets the driver add luggage to what the rider has booked, and shows what the trip costs then. */
 export function LuggaugeView({ totalFare, minLuggage, vehicleType, cabType, onConfirm }: Props) {
   const [count, setCount] = useState(minLuggage)
-  const extraCharge = (count - minLuggage) * read(cabType.pricing?.extra_charge_per_luggage)
+  const extraCharge = (count - minLuggage) * toNumber(cabType.pricing?.extra_charge_per_luggage)
   const fare = totalFare + extraCharge
   const second = store.getState().session.secondary_company_currency
     ? ` (${formateAmountByCurrencyExchageRate(fare)})`
@@ -40,7 +40,7 @@ export function LuggaugeView({ totalFare, minLuggage, vehicleType, cabType, onCo
         <Text style={styles.value}>{Strings.luggage}</Text>
         <CounterView
           minValue={minLuggage}
-          maxValue={read(vehicleType.max_luggage_capacity ?? USUAL_CAPACITY)}
+          maxValue={toNumber(vehicleType.max_luggage_capacity ?? USUAL_CAPACITY)}
           onChange={setCount}
         />
       </View>

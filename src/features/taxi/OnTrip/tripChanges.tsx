@@ -6,7 +6,7 @@ import type { TripRecord } from '#/core/records/taxi'
 import { store } from '#/core/store/store'
 import { askOwnVehicleTypes, chooseVehicleType, type PricedVehicleType } from '#/jobs/Ride/chooseVehicleType'
 import { giveUp, type Proposal, type ProposalKind } from '#/jobs/Ride/createProposal'
-import { read, sumOf } from '#/live/fare/fareParts'
+import { sumOf, toNumber } from '#/live/fare/fareParts'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
@@ -37,7 +37,11 @@ type CabType = TripPricing & { calculation_method?: Numeric }
 const LONG_TOAST = 7000
 
 const totalOf = ({ amount, booking_fee, tax_amount, discount, other_charges }: FinalFare = {}) =>
-  read(amount) + read(booking_fee) + read(tax_amount) - read(discount) + sumOf(other_charges ?? [])
+  toNumber(amount) +
+  toNumber(booking_fee) +
+  toNumber(tax_amount) -
+  toNumber(discount) +
+  sumOf(other_charges ?? [])
 
 /** A fixed price is sent with all its parts. */
 const fixedFare = (priceType: number, fare: FinalFare | undefined) =>
@@ -50,10 +54,10 @@ function proposeVehicleType(
 ) {
   const { vehicle_type_id, title, totalFare, cabType } = type
   const room = cabType.max_luggage_capacity
-  if (room != null && read(room) < read(trip.trip_luggage))
+  if (room != null && toNumber(room) < toNumber(trip.trip_luggage))
     return showErrorToast(Strings.formatString(Strings.maxLuggageCapacityMsg, room), LONG_TOAST)
 
-  const price_type = read(cabType.calculation_method) || read(cabType.pricing?.calculation_method)
+  const price_type = toNumber(cabType.calculation_method) || toNumber(cabType.pricing?.calculation_method)
   proposal.propose({ vehicle_type_id }, title, totalFare, (fields, ...answers) =>
     tripApi.changeVehicleTypeOnceArrived(
       {
@@ -91,22 +95,25 @@ export function onChangeVehicleTypeClicked(trip: TripRecord, proposal: Proposal)
 }
 
 function chooseLuggage(trip: TripRecord, proposal: Proposal, vehicleType: CabType, cabType: CabType): void {
-  const totalFare = read(trip.est_trip_amount)
+  const totalFare = toNumber(trip.est_trip_amount)
 
   function onConfirm(trip_luggage: number, extraCharge: number): void {
     BottomAlertDialog.hide()
     if (!extraCharge) return
-    const raised = { ...cabType.final_fare, amount: read(cabType.final_fare?.amount) + extraCharge }
+    const raised = { ...cabType.final_fare, amount: toNumber(cabType.final_fare?.amount) + extraCharge }
     proposal.propose({ trip_luggage }, trip_luggage, totalFare + extraCharge, (fields, ...answers) =>
       tripApi.changeLuggageOnceArrived(
-        { ...fields, trip_luggage, ...fixedFare(read(cabType.pricing?.calculation_method), raised) },
+        { ...fields, trip_luggage, ...fixedFare(toNumber(cabType.pricing?.calculation_method), raised) },
         ...answers,
       ),
     )
   }
 
   proposal.choose(
-    <LuggaugeView {...{ totalFare, vehicleType, cabType, onConfirm }} minLuggage={read(trip.trip_luggage)} />,
+    <LuggaugeView
+      {...{ totalFare, vehicleType, cabType, onConfirm }}
+      minLuggage={toNumber(trip.trip_luggage)}
+    />,
   )
 }
 

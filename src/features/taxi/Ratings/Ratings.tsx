@@ -10,7 +10,7 @@ import { RatingPanel } from '#/jobs/TripEnd/RatingPanel'
 import { TipLine } from '#/jobs/TripEnd/TipLine'
 import { TripEndScreen } from '#/jobs/TripEnd/TripEndScreen'
 import { UnreadAmount } from '#/jobs/TripEnd/UnreadAmount'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
 import { Settlement, SettlementToCome } from './Settlement'
 import { useRatings } from './useRatings'
@@ -37,7 +37,7 @@ export function Ratings({ route }: { route: { params: RouteParams['Ratings'] } }
         <>
           {unread && (
             <UnreadAmount
-              label={PAYMENT_MODE_RATING(read(trip.payment_mode))}
+              label={PAYMENT_MODE_RATING(toNumber(trip.payment_mode))}
               unread={unread === 'fare' ? Strings.totalTripAmount : Strings.amountWallet}
               onRetry={askAgain}
             />
@@ -46,7 +46,7 @@ export function Ratings({ route }: { route: { params: RouteParams['Ratings'] } }
           {tripFare && (
             <Settlement fare={tripFare} paymentMode={trip.payment_mode} onOpenBreakdown={openBreakdown} />
           )}
-          {read(tripFare?.promocode_discount) > 0 && (
+          {toNumber(tripFare?.promocode_discount) > 0 && (
             <Text style={styles.note}>{`(${Strings.PromoCodeApplied})`}</Text>
           )}
         </>

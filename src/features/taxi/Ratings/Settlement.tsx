@@ -8,7 +8,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { State } from '#/core/store/store'
 import { restOf } from '#/jobs/TripEnd/restOf'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { ImageButton } from '#/ui/buttons/ImageButton'
@@ -35,7 +35,7 @@ function Payment({ fare, paymentMode }: { fare: SettledFare; paymentMode: Numeri
   // As long as the wallet's part is not known, the rider's part is not known, either.
   if (amountDeductedFromWallet === undefined) return null
   if (!amountDeductedFromWallet) {
-    return <Headline label={PAYMENT_MODE_RATING(read(paymentMode))} amount={trip_final_amount} />
+    return <Headline label={PAYMENT_MODE_RATING(toNumber(paymentMode))} amount={trip_final_amount} />
   }
   const amountToPay = restOf(trip_final_amount, amountDeductedFromWallet)
   if (!amountToPay) return <Headline label={Strings.amountWallet} amount={amountDeductedFromWallet} />

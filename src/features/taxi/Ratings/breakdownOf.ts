@@ -1,7 +1,7 @@
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import type { Numeric } from '#/config/codes/TripPricing'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import type { SettledFare } from './useTripFare'
 
 /** The parts of a taxi trip's fare, as the breakdown names them. */
@@ -20,9 +20,9 @@ export const breakdownOf = (
   timeFare: fare.time_fare,
   waitingTimeCharge: fare.trip_wait_time_amount ?? 0,
   extraCharges: fare.trip_extracharge_amount ?? 0,
-  discount: read(fare.discount) + read(fare.promocode_discount),
+  discount: toNumber(fare.discount) + toNumber(fare.promocode_discount),
   addition_discount_amount: fare.addition_discount_amount,
-  surgeMultiplier: read(fare.surge_fare) > 0 ? 1 : 0,
+  surgeMultiplier: toNumber(fare.surge_fare) > 0 ? 1 : 0,
   surgeFlatPrice: fare.surge_fare,
   tolls: fare.trip_tolls_amount,
   tax: fare.trip_tax_amount,

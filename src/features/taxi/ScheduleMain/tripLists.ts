@@ -5,7 +5,7 @@ import { isOn } from '#/config/codes/isOn'
 import { EventBus } from '#/core/EventBus'
 import { store } from '#/core/store/store'
 import { jobSource, signedInDriver } from '#/jobs/JobLists/jobSource'
-import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
+import { takeOpenJob } from '#/jobs/JobLists/takeOpenJob'
 import { readPassenger } from '#/jobs/Ride/contact'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { tripApi } from '#/net/clients/tripApi'
@@ -43,7 +43,7 @@ export function acceptTripOnclicked(
   { id, user, is_scheduled, trip_number: number }: ListedTrip,
   list: PagedRows<ListedTrip>,
 ): void {
-  takeListedJob({
+  takeOpenJob({
     id,
     type: TRIP_TYPE_NORMAL,
     number,

@@ -5,7 +5,7 @@ import { NO_DATA_FOUND } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
@@ -19,7 +19,7 @@ export function TipView({ tripId }: { tripId: Id }) {
     (onSuccess, onError) =>
       tripApi.getTip(
         { trip_id: tripId },
-        reply => onSuccess(read(reply?.tip?.amount)),
+        reply => onSuccess(toNumber(reply?.tip?.amount)),
         (message, errorCode) => {
           if (errorCode !== NO_DATA_FOUND) showFailureToast(message, errorCode)
           onError()

@@ -14,7 +14,7 @@ import { PastJobScreen, PastJobSummary, Section } from '#/jobs/PastJob/PastJob'
 import { dateAndTime, useRoadPicture, useWalletPart } from '#/jobs/PastJob/pastJobLookUps'
 import { MeasuredRows, OtherCharges, Receipt } from '#/jobs/PastJob/Receipt'
 import { useTaxDetails } from '#/jobs/TripEnd/useTaxDetails'
-import { read } from '#/live/fare/fareParts'
+import { toNumber } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
@@ -31,8 +31,8 @@ export function TripDetail({ route }: StackScreenProps<RouteParams, 'TripDetail'
   const taxDetailsList = useTaxDetails(id, tripApi.getTaxDetailsList)
   const amountDeductedFromWallet = useWalletPart(id, trip.passenger_id, payment?.wallet_id)
 
-  const isCancelled = STATUS_CANCEL_ARRAY.includes(read(basics?.trip_status))
-  const isManual = read(fare.price_type) === PRICE_CALCULATION_TYPE_MANUAL
+  const isCancelled = STATUS_CANCEL_ARRAY.includes(toNumber(basics?.trip_status))
+  const isManual = toNumber(fare.price_type) === PRICE_CALCULATION_TYPE_MANUAL
 
   return (
     <PastJobScreen jobId={id} tripType={TRIP_TYPE_NORMAL}>
@@ -68,7 +68,7 @@ export function TripDetail({ route }: StackScreenProps<RouteParams, 'TripDetail'
           amountDeductedFromWallet={amountDeductedFromWallet}
           paymentMode={payment?.payment_mode}
         >
-          {read(fare.surge_multiplier) > 1 && (
+          {toNumber(fare.surge_multiplier) > 1 && (
             <Text
               role="listitem"
               style={styles.surge}

@@ -18,7 +18,7 @@ import { endTopic } from '#/live/notifications/notices'
 import { createScreenState } from '#/ui/createScreenState'
 import type { PagedRows } from '#/ui/lists/usePagedList'
 
-type ListedJob<Row> = {
+type OpenJob<Row> = {
   id: Id
   type: Service
   isScheduled: boolean
@@ -65,7 +65,7 @@ function begin(job: CurrentTrip & { type: Service }, isNews: boolean): void {
 }
 
 /** Accepts a job from a list, one at a time. A driver who saw nothing happen would press the next one, and have two. */
-export async function takeListedJob<Row>({
+export async function takeOpenJob<Row>({
   id,
   type,
   number,
@@ -73,7 +73,7 @@ export async function takeListedJob<Row>({
   list,
   accept,
   onScheduled,
-}: ListedJob<Row>): Promise<void> {
+}: OpenJob<Row>): Promise<void> {
   if (askedJob()) return
   const job = { id, status: STATUS_ACCEPTED, type }
   if (!isScheduled && !isAskedFor(job) && areHandsFull()) {
