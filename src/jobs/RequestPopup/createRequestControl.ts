@@ -24,7 +24,7 @@ import {
   isHeld,
   isHis,
 } from '#/live/inHand/heldJobs'
-import { forgetRequest, keptRequests, reopenRequest } from '#/live/inHand/keptRequests'
+import { forgetRequest, keptRequests, openRequestOf, reopenRequest } from '#/live/inHand/keptRequests'
 import { hasAccepted, isAskedFor, isLossKnown, noteHis } from '#/live/inHand/lastWord'
 import { listJob } from '#/live/inHand/listedJobs'
 import { tellOfOwn } from '#/live/inHand/missedNews'
@@ -37,6 +37,7 @@ import { endJobNotices } from '#/live/notifications/notices'
 import { Slack } from '#/net/reports/Slack'
 import { lateCallsAbout } from '#/net/request/openCalls'
 import { startBackgroundTimer } from '#/platform/backgroundTimer'
+import { pause } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -199,18 +200,23 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   }
 
   /**
-   * The request is over, but the driver has accepted it. The server may still act on that, so the phone refuses nothing, and
-   * he reads that the job is lost only once that call is over.
+   * The popup has closed without an answer, but the driver has accepted the request before. The server may still act on
+   * that, so the phone refuses nothing. He reads that the job is lost only once it is: while his time runs, the server may
+   * still offer it to him, though a newer request has taken its place.
    */
   async function awaitAccept(): Promise<void> {
-    const calls = lateCallsAbout(job.id)
-    if (calls.length === 0 && !isHis(job)) loseJob(job)
-    await Promise.all(calls)
-    const told = isHis(job) ? undefined : await askUntilTold(job)
-    if (!isStillHere()) return
+    const ask = async () => (isHis(job) ? undefined : await askUntilTold(job))
+    await Promise.all(lateCallsAbout(job.id))
+    let told = await ask()
+    const left = secondsLeftOf({ arrival: screen.read().arrival, timeOut: request.timeOut })
+    if (told && mayBeOffered(told) && left > 0) {
+      await pause(left * 1000)
+      told = await ask()
+    }
+    if (!isStillHere() || openRequestOf(job)) return
     // Others may have found it out meanwhile.
     if (isHis(job) || told?.standing === 'his') begin()
-    else if (calls.length > 0) loseJob(job)
+    else loseJob(job)
   }
 
   /** The request ends without an answer of the driver. */

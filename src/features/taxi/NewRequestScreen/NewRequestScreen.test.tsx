@@ -476,6 +476,32 @@ test.each([
   },
 )
 
+test.each([
+  ['to another driver', { trip_status: 3, driver_id: 8 }, [], [JOB_LOST]],
+  ['to him after all', { trip_status: 3, driver_id: 7 }, ['OnTrip'], []],
+])(
+  'a trip that rings again after a lost accept is not lost because a newer one takes its place; it goes %s',
+  async (_whom, end, beneath, told) => {
+    const offered = { trip: { trip_status: 1 } }
+    const replies = [lost, offered, offered]
+    answerByPath({ 'trip/55': () => replies.shift() ?? { trip: end }, ...answers })
+    keep()
+    await mount({ body })
+    await button('ACCEPT').click()
+    await until(() => replies.length === 1)
+    await expect.element(button('ACCEPT')).toBeEnabled()
+    const newer = { ...body, request_time_out: 60, trip: { ...trip, trip_id: 56 } }
+    store.dispatch(setTripField('newTripRequest', { id: 56, status: 1, type: 1, body: newer }))
+    NavigationService.reset('NewRequestScreen', { body: newer })
+    await until(() => replies.length === 0)
+    await pass(10)
+    expect(notices()).toEqual([])
+    await pass(21)
+    await expect.poll(notices).toEqual(told)
+    await expect.poll(openRoutes).toEqual([...beneath, 'NewRequestScreen'])
+  },
+)
+
 test('a driver who has signed in since reads nothing of a trip that the driver before him has accepted', async () => {
   const call = answerLater()
   vi.mocked(lateCallsAbout).mockReturnValueOnce([call.promise.then(() => {})])
