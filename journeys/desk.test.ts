@@ -51,6 +51,12 @@ journey(
   },
 )
 
+journey('in half a window the desk begins with its drivers, and runs off no side', async ({ deskPage }) => {
+  await deskPage.setViewportSize({ width: 720, height: 900 })
+  await expect(deskPage.getByRole('cell', { name: 'Ada Marsh' })).toBeInViewport()
+  expect(await deskPage.evaluate(() => document.documentElement.scrollWidth)).toBe(720)
+})
+
 journey(
   'the second origin serves the same world, but not the application',
   async ({ deskPage, desk, world, address }) => {

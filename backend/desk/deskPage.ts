@@ -57,16 +57,17 @@ const styles = `
   body { margin: 0; font: 15px/1.4 system-ui, sans-serif; color: #1c2430; background: #f3f5f8 }
   header { padding: 12px 20px; color: #fff; background: #1c2430 }
   h1 { display: inline; margin: 0 12px 0 0; font-size: 18px }
-  main { display: grid; grid-template-columns: 360px 1fr; gap: 20px; padding: 20px }
+  main { display: grid; grid-template-columns: 360px minmax(0, 1fr); gap: 20px; padding: 20px }
+  section { overflow-x: auto }
   h2 { margin: 0 0 8px; font-size: 15px }
   form, #log details, table { background: #fff; border-radius: 6px; box-shadow: 0 1px 2px #0002 }
   form { display: grid; gap: 4px; padding: 8px; margin-bottom: 8px }
   form small { color: #59626f }
   form small:empty, section[aria-label]:has(> table > tbody[id^=panel]:empty) { display: none }
-  form div { max-height: 300px; overflow: auto }
   form summary { padding: 0 2px; color: #59626f }
-  [aria-label=Actions], .group { display: flex; flex-direction: column }
-  .group { margin-bottom: 8px }
+  [aria-label=Actions] { display: grid; grid-template-columns: repeat(auto-fill, minmax(300px, 1fr)); gap: 8px 20px;
+    align-items: start; align-content: start }
+  .group { display: flex; flex-direction: column }
   /* What cannot be done now comes last, in its group and among the groups, and is one line with its reason. */
   form:has(button:disabled), .group:not(:has(button:enabled)) { order: 1 }
   form:has(button:disabled) > :is(div, details), form div:empty { display: none }
@@ -85,7 +86,13 @@ const styles = `
   .failed summary { color: #c3141c; font-weight: 600 }
   pre { margin: 0; padding: 0 12px 12px; white-space: pre-wrap }
 ${mapStyles}
-  @media (max-width: 800px) { main { grid-template-columns: 1fr } }`
+  /* Beside the application there is one column. The codes and the drivers come first, then what can be done. */
+  @media (max-width: 1050px) {
+    main { grid-template-columns: minmax(0, 1fr) }
+    main > div { display: contents }
+    [aria-label=Actions] { order: 1 }
+    [aria-label=Drivers] ~ section { order: 2 }
+  }`
 
 /** The desk's page: a form for each action, and empty lists that the page's script fills. */
 export const deskPage = (world: World, features: Feature[]) => `<!doctype html>
