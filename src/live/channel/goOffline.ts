@@ -6,7 +6,7 @@ import { setSessionField, store } from '#/core/store/store'
 import { workInHand } from '#/live/inHand/heldJobs'
 import { listedJobs, NEVER } from '#/live/inHand/listedJobs'
 import { readLists } from '#/live/inHand/readLists'
-import { clearQueue } from '#/live/location/queue'
+import { forgetQueue } from '#/live/location/queue'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { serverTime } from '#/platform/phoneClock'
 import { formatDate } from '#/rules/dates'
@@ -26,6 +26,7 @@ export function showOffline(): void {
   store.dispatch(setSessionField('HomeArray', []))
   store.dispatch(setSessionField('isToGoOffline', false))
   store.dispatch(setSessionField('isGoingOffline', false))
+  forgetQueue()
   NavigationService.reset('Home')
   stopMQTTService()
 }
@@ -70,7 +71,6 @@ function goOffline(onError?: (message: string) => void): void {
         goOnlineForWork()
         return
       }
-      clearQueue()
       store.dispatch(setSessionField('hasLeftWork', left.length > 0))
       showOffline()
     },

@@ -1,7 +1,7 @@
 import { serviceOf } from '#/config/codes/services'
 import { setSessionField, store } from '#/core/store/store'
 import { workInHand } from '#/live/inHand/heldJobs'
-import { clearQueue } from '#/live/location/queue'
+import { forgetQueue } from '#/live/location/queue'
 import { DriverVehicleApi } from '#/net/clients/DriverVehicleApi'
 
 /**
@@ -56,7 +56,7 @@ export function repeatOnline(): void {
 export function goOnlineForWork(services: readonly number[] = []): void {
   store.dispatch(setSessionField('isOnline', true))
   store.dispatch(setSessionField('hasLeftWork', false))
-  clearQueue()
+  forgetQueue()
   chooseServicesInHand(services)
   tellServer()
 }

@@ -32,6 +32,7 @@ import {
 } from '#/live/inHand/keptRequests'
 import { isAskedFor, isGone, noteKnownLoss, untilSaid } from '#/live/inHand/lastWord'
 import { askUntilTold, type Told } from '#/live/inHand/standing'
+import { leaveForRequest } from '#/live/location/queue'
 import type { News } from '#/live/notifications/notices'
 import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -40,7 +41,7 @@ import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { callDriver, callOrNotify } from './callDriver'
-import { leaveQueue, ringForJob } from './ringForJob'
+import { ringForJob } from './ringForJob'
 
 // What happens to a request that the server sends to the driver:
 //
@@ -125,7 +126,7 @@ function ring<Body>(kind: Offer<Body>, body: Body, ringsSince: number): void {
   noteArrivalOfJob(steadyTime() - ringsSince)
   const news: News = { topic: 'request', job: request, message: Strings[kind.title] }
   ringForJob(request, news)
-  if (kind.leavesQueue && !isWorking) leaveQueue()
+  if (kind.leavesQueue && !isWorking) leaveForRequest()
   if (kind.clearsLastJob && !isWorking) putDown()
   kind.call(news)
   kind.open(body)

@@ -15,10 +15,11 @@ import { isAnswerUnheard, isRinging, noteArrivalOfJob, openRequestOf } from '#/l
 import { isReminded, noteReminder } from '#/live/inHand/listedJobs'
 import { remindOf } from '#/live/inHand/missedNews'
 import { askUntilTold } from '#/live/inHand/standing'
+import { leaveForRequest } from '#/live/location/queue'
 import type { News } from '#/live/notifications/notices'
 import { isBusy } from '#/rules/isOnTrip'
 import { callDriver, comeToFront } from './callDriver'
-import { leaveQueue, ringForJob } from './ringForJob'
+import { ringForJob } from './ringForJob'
 
 type Booking = { type: Service; id: Id; number?: Id }
 
@@ -64,7 +65,7 @@ function ask({ booking, status, body, call, open }: Reminder): void {
   const { type, id } = booking
   const request = { id, status: Number(status), type, body, isReminder: true }
   if (isHis(request) || isAnswerUnheard(request) || openRequestOf(request)) return
-  if (type === TRIP_TYPE_NORMAL) leaveQueue()
+  if (type === TRIP_TYPE_NORMAL) leaveForRequest()
   if (!isRinging()) noteArrivalOfJob()
   const news: News = { topic: 'due', job: booking }
   ringForJob(request, news)

@@ -1,4 +1,3 @@
-import { setSessionField, store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import { keepRequest } from '#/live/inHand/keptRequests'
 import { noteOffered } from '#/live/inHand/lastWord'
@@ -10,11 +9,4 @@ export function ringForJob(request: NewTripRequest, news: News): void {
   RequestSoundPlayer.playSound(REQUEST_SOUND, news)
   keepRequest(request)
   noteOffered(request)
-}
-
-/** Notes that the driver has left the queue because he gets a trip. The server knows that already. */
-export function leaveQueue(): void {
-  store.dispatch(setSessionField('queue_id', 0))
-  store.dispatch(setSessionField('is_in_queue', false))
-  store.dispatch(setSessionField('queue_title', ''))
 }

@@ -3,6 +3,7 @@ import { store } from '#/core/store/store'
 import { showOffline } from '#/live/channel/goOffline'
 import { liveState } from '#/live/channel/liveState'
 import { workInHand } from '#/live/inHand/heldJobs'
+import { DashboardApi, ownQueuePlace } from '#/net/clients/DashboardApi'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { isAnswered, untilAnswered } from '#/net/needs'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -10,7 +11,6 @@ import { steadyTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { clearQueue } from './queue'
 
 const hasRegions = () => !!store.getState().session.opearation_region
 
@@ -36,12 +36,14 @@ const PATIENCE = 120_000
 function forceOffline(): void {
   showErrorToast(Strings.out_of_geofence_msg)
   RemoteLogger.i('Driver Is Offline Now Due to outside Geofence', { event_name: 'OutSideGeoFenceRun' })
+  // The phone forgets his queue as it shows him offline, which it does before the server has answered.
+  const { user, is_in_queue } = store.getState().session
+  const place = ownQueuePlace()
   showOffline()
-  const change = { status: 0, driver_id: store.getState().session.user?.id } as const
   DriverHomeApi.makeDriverOnlineOffline(
-    change,
+    { status: 0, driver_id: user?.id },
     () => {
-      clearQueue()
+      if (is_in_queue) DashboardApi.leaveInQueueAPI(place)
       ProgressDialog.hide()
     },
     () => ProgressDialog.hide(),

@@ -10,8 +10,13 @@ import { steadyTime } from '#/platform/phoneClock'
 import { tryLater } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 
-/** Notes that the driver is in no queue. */
-export function clearQueue(): void {
+// Only the functions below write what the phone knows of the driver's queue, and the linter refuses any other way.
+
+/**
+ * The driver is in no queue, and may be put into any: he has left his queue's area, has begun a trip, is offline, or has
+ * just gone online.
+ */
+export function forgetQueue(): void {
   store.dispatch(setSessionField('queue_id', 0))
   store.dispatch(setSessionField('queue_no', 0))
   store.dispatch(setSessionField('is_in_queue', false))
@@ -21,8 +26,37 @@ export function clearQueue(): void {
 
 /** The driver has left this queue himself. He is not put into it again as long as he stays in its area. */
 export function stayOutOf(queue: Id | undefined): void {
-  clearQueue()
+  forgetQueue()
   store.dispatch(setSessionField('left_queue_id', queue))
+}
+
+/**
+ * A request or reminder takes the driver out of his queue. The server knows that already. If he refuses, his next position
+ * puts him in again. Until then an open queue screen still shows his number.
+ */
+export function leaveForRequest(): void {
+  store.dispatch(setSessionField('queue_id', 0))
+  store.dispatch(setSessionField('is_in_queue', false))
+  store.dispatch(setSessionField('queue_title', ''))
+}
+
+/** The driver's number in his queue has changed. */
+export const keepNumber = (number: number) => store.dispatch(setSessionField('queue_no', number))
+
+/** The server has put the driver into this queue. */
+function keepPlace({ queue_id, title }: QueueArea, number: number, vehicleType: Id | undefined): void {
+  store.dispatch(setSessionField('is_in_queue', true))
+  store.dispatch(setSessionField('queue_id', queue_id))
+  store.dispatch(setSessionField('queue_no', number))
+  store.dispatch(setSessionField('queue_vehicle_type', vehicleType))
+  store.dispatch(setSessionField('queue_title', title))
+}
+
+/** Keeps the areas of the company's queues. If the driver's own queue is no longer among them, he leaves it. */
+export function keepQueues(queues: QueueArea[]): void {
+  store.dispatch(setSessionField('queueList', queues))
+  const { is_in_queue, queue_id: own } = store.getState().session
+  if (is_in_queue && !queues.some(({ queue_id }) => isSameId(queue_id, own))) leaveFromQueue()
 }
 
 /** The requests to enter or leave a queue that have no answer yet. If a session ends, its requests may never get one. */
@@ -51,7 +85,7 @@ function noteQuestion() {
 }
 
 /** Takes the driver out of a pickup queue. If none is given, that is the one in which he is. */
-export function leaveFromQueue(noteLeft = clearQueue, queue = store.getState().session.queue_id): void {
+export function leaveFromQueue(noteLeft = forgetQueue, queue = store.getState().session.queue_id): void {
   const place = { ...ownQueuePlace(), queue_id: queue }
   const { noteAnswer, noteFailure } = noteQuestion()
   function onSuccess(): void {
@@ -66,7 +100,8 @@ export function leaveFromQueue(noteLeft = clearQueue, queue = store.getState().s
 /** The vehicle type of queues that are open to all vehicle types. */
 const ANY_VEHICLE = -1
 
-async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<void> {
+async function enter(queue: QueueArea): Promise<void> {
+  const { queue_id, vehicle_type_id } = queue
   const { noteAnswer, noteFailure } = noteQuestion()
   const vehicleType = isSameId(vehicle_type_id, ANY_VEHICLE)
     ? ANY_VEHICLE
@@ -77,11 +112,7 @@ async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<v
     noteAnswer()
     // If the driver has gone offline while the reply was on its way, he is in no queue.
     if (!data || !store.getState().session.isOnline) return
-    store.dispatch(setSessionField('is_in_queue', true))
-    store.dispatch(setSessionField('queue_id', queue_id))
-    store.dispatch(setSessionField('queue_no', Number(data.sequance_number)))
-    store.dispatch(setSessionField('queue_vehicle_type', vehicleType))
-    store.dispatch(setSessionField('queue_title', title))
+    keepPlace(queue, Number(data.sequance_number), vehicleType)
     // The driver has pressed to leave the queue before the reply came.
     if (isSameId(store.getState().session.left_queue_id, queue_id)) leaveFromQueue(() => stayOutOf(queue_id))
   }

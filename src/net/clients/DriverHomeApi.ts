@@ -207,13 +207,9 @@ export const DriverHomeApi = {
 
   /** Leaves the spinner showing, so the caller must hide it in each case. */
   makeDriverOnlineOffline(change: StatusChange, onSuccess?: () => void, onError?: (message: string) => void) {
-    const wasInQueue = store.getState().session.is_in_queue
     const goOn = () => {
       if (change.status === 0) {
-        const { is_in_queue, queue_id } = store.getState().session
-        // If the offline home has opened before the reply, it has cleared `is_in_queue`. The server has the driver in
-        // his queue all the same, unless `queue_id` is cleared too.
-        if (is_in_queue || (wasInQueue && queue_id)) DashboardApi.leaveInQueueAPI(ownQueuePlace())
+        if (store.getState().session.is_in_queue) DashboardApi.leaveInQueueAPI(ownQueuePlace())
         DriverHomeApi.updateOnlineHrs(true, change.driver_id)
       }
       onSuccess?.()

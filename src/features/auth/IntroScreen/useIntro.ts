@@ -9,6 +9,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
 import { type State, setSessionField, store } from '#/core/store/store'
 import { maskedNumber } from '#/features/auth/numberProof'
+import { forgetQueue } from '#/live/location/queue'
 import { getEnableServices } from '#/rules/companyOffers'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -48,7 +49,7 @@ function forgetEarlierDriver(): void {
     if (!store.getState().session.registrationData?.screen) store.dispatch(setSessionField('user', {}))
     store.dispatch(setSessionField('company', {}))
   }
-  store.dispatch(setSessionField('is_in_queue', false))
+  forgetQueue()
 }
 
 /** Says whose registration it is: the name and the last digits of the phone number. */

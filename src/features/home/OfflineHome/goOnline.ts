@@ -5,6 +5,7 @@ import { setSessionField, store } from '#/core/store/store'
 import { goOnlineForWork } from '#/live/channel/goOnlineForWork'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { workInHand } from '#/live/inHand/heldJobs'
+import { forgetQueue } from '#/live/location/queue'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
@@ -33,11 +34,11 @@ function makeDriverOnlineOffline(services: DriverService[]) {
       dispatch(setSessionField('isToGoOffline', false))
       dispatch(setSessionField('hasLeftWork', false))
       dispatch(setSessionField('HomeArray', services))
+      forgetQueue()
       // From now on the server offers the driver jobs, and does not keep them for a phone without a link. So the link
       // starts here, before the home has opened.
       startMQTTService()
       NavigationService.reset('MainHome', { selectedArray: services })
-      dispatch(setSessionField('queue_id', 0))
     },
     () => ProgressDialog.hide(),
   )

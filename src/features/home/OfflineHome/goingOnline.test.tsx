@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { store } from '#/core/store/store'
 import { findPreciseLocation, getLatestLocation } from '#/live/location/LocationService'
+import { stayOutOf } from '#/live/location/queue'
 import { Slack } from '#/net/reports/Slack'
 import { device } from '#/platform/device'
 import { phoneSwitches } from '#/platform/phoneSwitches'
@@ -21,7 +22,7 @@ type Position = Awaited<ReturnType<typeof getLatestLocation>>
 const at = (latitude: number) => ({ latitude, longitude: 0 }) as Position
 
 beforeEach(() => {
-  signIn({ queue_id: 4 })
+  signIn()
   keepNote('last-precise-position', String(Date.now()))
   vi.mocked(getLatestLocation).mockResolvedValue(at(0))
 })
@@ -39,7 +40,7 @@ test.each([
   ['a taxi and parcels', [TAXI, PARCEL], '1,8', true],
   ['food alone, for which he needs no vehicle', [FOOD], '7', false],
 ])('the driver goes online for %s', async (_, services, sentServices, asksForVehicle) => {
-  signIn({ queue_id: 4, hasLeftWork: true })
+  signIn({ hasLeftWork: true })
   const { sent, asked } = answerByPath(answersFor(...services))
   const { reset } = await mountHome()
   await expectChosen(services[0] === FOOD ? 'Delivery' : 'E-Hailing')
@@ -47,6 +48,8 @@ test.each([
     await card('Parcel').click()
     await expectChosen('Parcel')
   }
+  // He has left a queue just before he went offline, and the answer has come only now.
+  stayOutOf(4)
   await goOnlineButton.click()
   await expect.poll(() => session().isOnline).toBe(true)
 
@@ -55,7 +58,7 @@ test.each([
   const { HomeArray } = session()
   expect(HomeArray.map(({ service_type_id }) => service_type_id)).toEqual(services)
   expect(reset).toHaveBeenCalledExactlyOnceWith('MainHome', { selectedArray: HomeArray })
-  expect(session()).toMatchObject({ queue_id: 0, hasLeftWork: false })
+  expect(session()).toMatchObject({ queue_id: 0, left_queue_id: undefined, hasLeftWork: false })
   await expect.element(spinner).not.toBeInTheDocument()
 })
 
@@ -81,7 +84,7 @@ test.each([
   await expect.element(toast).toHaveTextContent(text)
   await expect.element(spinner).not.toBeInTheDocument()
   expect(sent('change_status')).toHaveLength(changes)
-  expect(session()).toMatchObject({ isOnline: false, queue_id: 4 })
+  expect(session()).toMatchObject({ isOnline: false })
   expect(reset).not.toHaveBeenCalled()
 })
 

@@ -4,8 +4,9 @@ import { AppState } from 'react-native'
 import { useSelector } from 'react-redux'
 import { BuildSettings } from '#/base/BuildSettings'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { type State, setSessionField, store } from '#/core/store/store'
+import type { State } from '#/core/store/store'
 import { isServedAt } from '#/live/location/operationArea'
+import { forgetQueue } from '#/live/location/queue'
 import { subscribeToTopic } from '#/platform/push'
 import { onceOnline } from '#/platform/reachability'
 import type { OfferedService } from './OfferedService'
@@ -31,7 +32,8 @@ export function useOfflineHome(navigation: HomeNavigation) {
   )
 
   const open = useEffectEvent(() => {
-    store.dispatch(setSessionField('is_in_queue', false))
+    // If the session has ended while he was in a queue, nothing has cleared that yet.
+    forgetQueue()
     subscribeToTopic(`${BuildSettings.COMPANY_ID}_drivers`)
     checkLocationPermission()
   })

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
 import { type Id, isSameId } from '#/base/ids'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { setSessionField, store } from '#/core/store/store'
-import { clearQueue, isAsking, leaveFromQueue, stayOutOf } from '#/live/location/queue'
+import { store } from '#/core/store/store'
+import { forgetQueue, isAsking, keepNumber, leaveFromQueue, stayOutOf } from '#/live/location/queue'
 import { DashboardApi, ownQueuePlace, type QueuePlace } from '#/net/clients/DashboardApi'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -16,7 +16,7 @@ const BETWEEN_QUESTIONS = 30_000
  */
 const standsAt = ({ queue_id }: QueuePlace) => isSameId(queue_id, store.getState().session.queue_id)
 
-function leaveQueue(key: string, noteLeft: () => void, queue?: Id): void {
+function leaveAndClose(key: string, noteLeft: () => void, queue?: Id): void {
   const close = () => {
     noteLeft()
     NavigationService.close({ key })
@@ -35,8 +35,8 @@ function getQueueNo(key: string): void {
     // The server may say "no place" because the driver is just leaving, and the answer to that is still on its way.
     if (!reply || !standsAt(place) || isAsking()) return
     const number = Number(reply.sequance_number)
-    if (number <= 0) leaveQueue(key, clearQueue)
-    else store.dispatch(setSessionField('queue_no', number))
+    if (number <= 0) leaveAndClose(key, forgetQueue)
+    else keepNumber(number)
   })
 }
 
@@ -60,7 +60,7 @@ export function useQueue(key: string) {
         onYes() {
           const { is_in_queue, queue_id } = store.getState().session
           const queue = is_in_queue ? queue_id : opened
-          leaveQueue(key, () => stayOutOf(queue), queue)
+          leaveAndClose(key, () => stayOutOf(queue), queue)
         },
       })
     },

@@ -1,23 +1,10 @@
-import { isSameId } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
-import type { QueueArea } from '#/core/store/SessionRecord'
-import { setSessionField, store } from '#/core/store/store'
-import { leaveFromQueue } from '#/live/location/queue'
+import { store } from '#/core/store/store'
+import { keepQueues } from '#/live/location/queue'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { readCorners } from '#/net/clients/fields'
 import type { Load } from '#/ui/screen/useLoaded'
-
-/**
- * Stores the queues. From them the location pipeline finds out in which one the driver is. If his queue is no longer
- * listed, he leaves it.
- */
-function keepQueues(queues: QueueArea[]): void {
-  store.dispatch(setSessionField('queueList', queues))
-  const { is_in_queue, queue_id: own } = store.getState().session
-  const isListed = queues.some(({ queue_id }) => isSameId(queue_id, own))
-  if (is_in_queue && !isListed) leaveFromQueue()
-}
 
 /** For a company without queues. */
 export const dropQueues: Load<void> = onSuccess => {

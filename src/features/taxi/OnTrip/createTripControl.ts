@@ -108,7 +108,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
    * A driver who has reached his rider, or has set out for a booked trip, no longer waits in the queue. The trip loads
    * twice as the screen opens, so this must run only once.
    */
-  function leaveQueue(): void {
+  function endQueueing(): void {
     if (hasLeftQueue || !store.getState().session.is_in_queue) return
     hasLeftQueue = true
     leaveFromQueue()
@@ -139,7 +139,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       if (cause === 'load') noteWay(trip)
       vehicleType.look(trip)
       luggage.look(trip)
-      if (cause !== 'step' && !isAt(STATUS_ACCEPTED)) leaveQueue()
+      if (cause !== 'step' && !isAt(STATUS_ACCEPTED)) endQueueing()
       if (isAt(STATUS_ARRIVED) && EditionConfig.waitingTimerEnabled && !hasWaited(trip))
         startStopWaiting(trip)
       if (isAt(STATUS_IN_PROGRESS)) noteDeparture(trip)
