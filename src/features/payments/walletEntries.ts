@@ -11,9 +11,7 @@ import {
 } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
 import type { RunningPayment } from '#/core/store/SessionRecord'
-import type { WalletActivity } from '#/net/clients/WalletApi'
-import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { apiCall } from '#/net/request/apiCall'
+import { type WalletActivity, WalletApi } from '#/net/clients/WalletApi'
 import { hundredths } from '#/rules/amounts'
 import { toMilliseconds } from '#/rules/dates'
 import { payer } from './paymentService'
@@ -35,14 +33,8 @@ const numberOf = ({ txn_number }: WalletActivity) => String(txn_number)
 /** A page of the history, with the newest entry first. Returns nothing if the server does not answer soon. */
 const readPage = (start: number) =>
   new Promise<WalletActivity[] | undefined>(resolve =>
-    apiCall<{ wallet_activities?: WalletActivity[] } | undefined>(
-      {
-        method: 'get',
-        baseUrl: ApiEndpoints.BASE_URL_TRANSACTION,
-        endPoint: ApiEndpoints.GET_DRIVER_HISTORY,
-        params: { user_id: payer().id, user_type: COMMON_USER_TYPE_DRIVER, start, limit: PAGE_SIZE },
-        timeout: 10_000,
-      },
+    WalletApi.findWalletHistory(
+      { user_id: payer().id, user_type: COMMON_USER_TYPE_DRIVER, start, limit: PAGE_SIZE },
       page => resolve(page?.wallet_activities ?? []),
       () => resolve(undefined),
     ),

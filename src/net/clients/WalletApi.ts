@@ -34,6 +34,14 @@ const transferToCredit = {
   answer: data,
 }
 
+const history = {
+  ...wallet,
+  method: 'get',
+  endPoint: ApiEndpoints.GET_DRIVER_HISTORY,
+  send: params<{ user_id?: Id; user_type: string; start: number; limit: number }>,
+  answer: data<{ wallet_activities?: WalletActivity[]; is_last?: string } | undefined>,
+} as const
+
 /** The driver's cash wallet and credit wallet. */
 export const WalletApi = {
   getDriverWalletAPI: operation({
@@ -43,13 +51,11 @@ export const WalletApi = {
     send: (driverId: Id | undefined) => ({ _path: driverId }),
     answer: data<DriverWallet | undefined>,
   }),
-  getWalletHistoryAPI: operation({
-    ...wallet,
-    method: 'get',
-    endPoint: ApiEndpoints.GET_DRIVER_HISTORY,
-    send: params<{ user_id?: Id; user_type: string; start: number; limit: number }>,
-    answer: data<{ wallet_activities?: WalletActivity[]; is_last?: string } | undefined>,
-  }),
+  getWalletHistoryAPI: operation(history),
+
+  /** The same in the background, where an answer that is late is of no use. */
+  findWalletHistory: operation({ ...history, toast: undefined, timeout: 10_000 }),
+
   walletAddBalanceAPI: operation({
     ...moneyMove,
     endPoint: ApiEndpoints.WALLET_ADD_BALANCE,
