@@ -5,7 +5,7 @@ import { walkFullEdition } from './fullEdition'
 import { expect, journey } from './journey'
 import { setClock, useOwnClock } from './phoneSteps'
 import { cargo, parcel, services } from './services'
-import { button, closeApplication, enter, enterCode, pressNotice } from './steps'
+import { button, closeApplication, enter, enterCode, expectTold, pressNotice } from './steps'
 import {
   driveTo,
   expectTrips,
@@ -139,12 +139,18 @@ for (const { action, steps, status } of waysBack)
       await page.getByRole('button', { name: /min\(s\)$/ }).click()
       await button(page, action).click()
       await proveFully(page, 'Broken')
+      // He pays tolls on the way back, too.
+      await expect(button(page, steps[0] ?? '')).toBeVisible()
+      await page.getByRole('button', { name: /min\(s\)$/ }).click()
+      await parcel.addToll?.(page, '1.50')
+      await expectTold(page, 'Tolls added sucessfully')
 
       for (const step of steps) {
         await expect(button(page, step)).toBeVisible()
         await expect(button(page, action)).toBeHidden()
         await button(page, step).click()
-        if (step === 'PARCEL REPLACED') await confirmCash(page)
+        // For the fare of the new way, or for the toll.
+        await confirmCash(page)
         await proveFully(page, step)
       }
       await expect(parcel.shows.fare(page)).toBeVisible()

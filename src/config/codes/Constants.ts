@@ -44,6 +44,13 @@ export const PARCEL_STATUS_REPLACE = 17
 export const PARCEL_STATUS_RETURN_COMPLETE = 18
 export const PARCEL_STATUS_REPLACE_COMPLETE = 19
 
+/** The statuses of jobs in which the customer or his goods are aboard. */
+export const ABOARD: readonly (number | undefined)[] = [
+  STATUS_IN_PROGRESS,
+  PARCEL_STATUS_RETURN,
+  PARCEL_STATUS_REPLACE,
+]
+
 export const ORDER_STATUS_PROCESSING = 1
 export const ORDER_STATUS_NO_DELIVERY_BOY = 2
 export const ORDER_STATUS_REJECTED = 3

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { STATUS_ARRIVED, STATUS_COMPLETED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
+import { ABOARD, STATUS_ARRIVED, STATUS_COMPLETED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import type { DeliveryRecord } from '#/core/records/delivery'
 import { BackButton } from '#/jobs/OnTrip/BackButton'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
@@ -52,7 +52,6 @@ export function DeliveryOnTripView({
   const { trip: job, path, distance, time, showProgress } = state
   const { title, place } = headingOf(job, status)
   const step = steps[status] ?? USUAL_STEPS[status]
-  const isUnderWay = status === STATUS_IN_PROGRESS
 
   return (
     <WayFrame
@@ -64,7 +63,9 @@ export function DeliveryOnTripView({
       buttons={
         <>
           {onBack && <BackButton onPress={onBack} />}
-          {isUnderWay && <UnderWayButtons control={control} />}
+          {ABOARD.includes(status) && (
+            <UnderWayButtons control={control} hasSos={status === STATUS_IN_PROGRESS} />
+          )}
         </>
       }
       duration={isBeforePickup(status) ? 700 : 500}

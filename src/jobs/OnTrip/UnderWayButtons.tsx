@@ -8,10 +8,10 @@ import { MapButton } from '#/ui/buttons/MapButton'
 import { MapMenu } from '#/ui/buttons/MapMenu'
 import { useCorner } from '#/ui/buttons/useCorner'
 
-type Props = { control: Record<'onSos' | 'onViewToll' | 'onOpenToll', () => void> }
+type Props = { control: Record<'onSos' | 'onViewToll' | 'onOpenToll', () => void>; hasSos?: boolean }
 
 /** The buttons over the map while the customer or his goods are on board: SOS, and tolls if the company has them. */
-export function UnderWayButtons({ control }: Props) {
+export function UnderWayButtons({ control, hasSos = true }: Props) {
   const corner = useCorner()
   useEffect(lookForContacts, [])
   const hasTolls = useSelector(
@@ -19,13 +19,15 @@ export function UnderWayButtons({ control }: Props) {
   )
   return (
     <>
-      <MapButton
-        label="SOS"
-        caption="SOS"
-        icon={Images.Ic_shield}
-        style={corner('start', 0)}
-        onPress={control.onSos}
-      />
+      {hasSos && (
+        <MapButton
+          label="SOS"
+          caption="SOS"
+          icon={Images.Ic_shield}
+          style={corner('start', 0)}
+          onPress={control.onSos}
+        />
+      )}
       {hasTolls && (
         <MapMenu
           label={Strings.tolls}

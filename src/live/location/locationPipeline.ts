@@ -1,10 +1,8 @@
 import { type LocationFix, metresBetween, placeOf } from '#/base/geo'
 import {
+  ABOARD,
   ORDER_STATUS_PICKED_UP,
-  PARCEL_STATUS_REPLACE,
-  PARCEL_STATUS_RETURN,
   STATUS_ACCEPTED,
-  STATUS_IN_PROGRESS,
   TRIP_TYPE_FOOD_DELIVERY,
   TRIP_TYPE_NORMAL,
 } from '#/config/codes/Constants'
@@ -27,13 +25,6 @@ import { noteWhereabouts, recordTripPath } from './recordTripPath'
 import { sendLocation } from './sendLocation'
 import { sendRoadsInTurn } from './sendRoads'
 import { surePlaces } from './surePlaces'
-
-/** The statuses of jobs in which the customer or his goods are aboard. */
-const ABOARD: readonly (number | undefined)[] = [
-  STATUS_IN_PROGRESS,
-  PARCEL_STATUS_RETURN,
-  PARCEL_STATUS_REPLACE,
-]
 
 /** Whether the driver is so near the end of a taxi trip that he can be offered the next one. */
 function isFreeSoon(fix: LocationFix, { currentTrip, nextTrip, trip }: TripSlice): boolean {
