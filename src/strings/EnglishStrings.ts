@@ -976,6 +976,7 @@ const browser = {
   plans_will_tell:
     'This takes its time. You can go on: your subscriptions will show the plan once it is yours.',
   code_to_go_on: 'To go on, enter the code that you are sent.',
+  sos_on_its_way: 'Your alarm is on its way.',
   sos_sent: 'Your alarm has been sent.',
   sos_waits: 'Your alarm waits for a connection, and is sent as soon as there is one.',
   sos_sent_late: 'Your alarm has been sent. You pressed SOS at {0}.',

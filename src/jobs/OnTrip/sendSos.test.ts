@@ -1,5 +1,5 @@
 import { Linking } from 'react-native'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { Service } from '#/config/codes/services'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { clearDriver, clearSession } from '#/core/store/leaving'
@@ -107,6 +107,19 @@ test.each<[string, () => Promise<unknown>, (() => void)?]>([
   expect(sent('alert/sos').at(-1)).toMatchObject({ latitude: '1', comment: late })
   expect(store.getState().session.alarm).toBeUndefined()
   expect(showToast).not.toHaveBeenCalled()
+})
+
+test('while the server hangs the driver reads soon that his alarm is on its way, and later that it waits', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  answerByPath({ 'alert/sos': () => new Promise(() => {}) })
+  vi.mocked(getLatestLocation).mockRejectedValue(new Error('No position'))
+  sendSos(51, 1)
+  vi.advanceTimersByTime(2000)
+  expect(showToast).toHaveBeenCalledExactlyOnceWith('Your alarm is on its way.')
+  expect(showWarningToast).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(13_000)
+  expect(showWarningToast).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('waits'))
 })
 
 test.each([

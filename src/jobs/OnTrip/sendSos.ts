@@ -21,6 +21,8 @@ import { showErrorToast, showToast, showWarningToast } from '#/ui/dialogs/toasts
 
 /** Milliseconds. The alert is sent before the phone's dialler covers the page. */
 const BEFORE_CALL = 500
+/** Milliseconds after which the driver reads that his alarm is on its way, if he has read nothing else by then. */
+const SOON = 2000
 /** Milliseconds before the next try after one that has failed. The driver is in danger, so this pause never grows. */
 const PAUSE = 5000
 /** Milliseconds before the next try while the last one has no answer. Its answer still counts. */
@@ -129,7 +131,12 @@ function raise(alarm: Alarm): void {
   if (!isSent) {
     delay(alarm)
     stopWaiting = stop
-  } else if (delayed !== alarm) addAddress(alarm)
+  } else if (delayed !== alarm) {
+    addAddress(alarm)
+    setTimeout(() => {
+      if (isWaiting(alarm) && delayed !== alarm) showToast(Strings.sos_on_its_way)
+    }, SOON)
+  }
 }
 
 /** Goes on with the driver's last alarm, if it is still waiting: on a new page, and when he has signed in again. */
