@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { CountryFlags } from './CountryFlags'
-import { getCountryList } from './countries'
+import { countryOfNumber, getCountryList } from './countries'
 
 const countries = getCountryList()
 const named = (shortName: string) => countries.find(country => country.shortName === shortName)
@@ -56,6 +56,16 @@ test.each([
   ['+000', 'HM'],
 ])('the prefix %s belongs to %s, in this order', (code, owners) => {
   expect(prefixed(code).join(' ')).toBe(owners)
+})
+
+test.each([
+  ['+12025550188', undefined, 'US'],
+  ['+12025550188', 'CA', 'CA'],
+  ['+14415550188', 'US', 'BM'],
+  ['+77011234567', 'IN', 'RU'],
+  ['+9991234567', 'IN', undefined],
+])('%s, entered in %s, is a number of %s', (number, own, owner) => {
+  expect(countryOfNumber(number, named(own ?? ''))?.shortName).toBe(owner)
 })
 
 test('a caller may change its list without changing that of the next caller', () => {

@@ -4,9 +4,11 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { getCountryList } from '#/config/look/countries'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { CustomTextInput, type TextFieldProps } from './CustomTextInput'
 import { EditTextInput } from './EditTextInput'
+import { countryField } from './useDialCode'
 
 const heard = vi.fn()
 
@@ -50,6 +52,55 @@ test('a comma stays in the field as typed, and the form gets the plain number', 
   await userEvent.keyboard('{Backspace}{Backspace}{Backspace},123')
   await expect.element(field()).toHaveValue('3,123')
   expect(heard).toHaveBeenLastCalledWith('3123')
+})
+
+const unitedStates = getCountryList().find(({ shortName }) => shortName === 'US')
+
+function PhoneField() {
+  const [country, setCountry] = useState(unitedStates)
+  return (
+    <>
+      <Owner inputType="phone-pad" {...countryField(country, setCountry)} />
+      <input aria-label="Next" />
+    </>
+  )
+}
+
+const dialCode = (code: string) => page.getByRole('button', { name: `Select Country / Region ${code}` })
+
+async function pasteNumber(text: string) {
+  await render(<PhoneField />)
+  await field().fill(text)
+}
+
+test('a number that is pasted with its dial code chooses its country, and the code does not stay in it', async () => {
+  await pasteNumber('+91 98765 43210')
+  await expect.element(dialCode('+91')).toBeVisible()
+  expect(heard).toHaveBeenLastCalledWith('9876543210')
+  await page.getByRole('textbox', { name: 'Next' }).click()
+  await expect.element(field()).toHaveValue('9876543210')
+  // Now it is a number of India, whatever else he types.
+  await field().fill('98765')
+  await expect.element(dialCode('+91')).toBeVisible()
+})
+
+test('a dial code may also be typed before a number, and with it goes its country', async () => {
+  await pasteNumber('9876543210')
+  await userEvent.keyboard('{Home}+91')
+  await expect.element(dialCode('+91')).toBeVisible()
+  expect(heard).toHaveBeenLastCalledWith('9876543210')
+  await userEvent.keyboard('{Backspace}{Backspace}{Backspace}')
+  await expect.element(dialCode('+1')).toBeVisible()
+  expect(heard).toHaveBeenLastCalledWith('9876543210')
+})
+
+test('where the country is fixed, a number of another one stays whole, so that the form refuses it', async () => {
+  vi.spyOn(EditionConfig, 'disabledCountrySelection', 'get').mockReturnValue(true)
+  await pasteNumber('+91 98765 43210')
+  expect(heard).toHaveBeenLastCalledWith('+919876543210')
+  await field().fill('+1 202 555 0188')
+  expect(heard).toHaveBeenLastCalledWith('2025550188')
+  await expect.element(dialCode('+1')).toBeVisible()
 })
 
 test('if the form clears a field, its label shows in it again', async () => {

@@ -26,6 +26,7 @@ import { alignStart } from '#/ui/textStyle'
 import { FieldError } from './FieldError'
 import { FixedValue } from './FixedValue'
 import { filterInput, type InputType, isFigure, readFigure } from './inputFilters'
+import { useDialCode } from './useDialCode'
 import { useTextField } from './useTextField'
 
 export type TextFieldProps = {
@@ -55,6 +56,8 @@ export type TextFieldProps = {
   hasCountry?: boolean
   country?: CountryRecord
   onClickCountry?: () => void
+  /** Called if the driver enters a number together with the dial code of another country. */
+  onSelectCountry?: (country: CountryRecord) => void
   rightIcon?: ImageSourcePropType
   /** The name of the icon, for screen readers. */
   rightIconLabel?: string
@@ -87,7 +90,9 @@ const keyboards: Readonly<Record<InputType, TextInputProps>> = {
   numeric: { inputMode: 'decimal' },
 }
 
-function CountryBlock({ country, editable, onClickCountry }: TextFieldProps) {
+type BlockProps = Pick<TextFieldProps, 'country' | 'editable' | 'onClickCountry'> & { isCodeTyped: boolean }
+
+function CountryBlock({ country, editable, onClickCountry, isCodeTyped }: BlockProps) {
   const isFixed = EditionConfig.disabledCountrySelection || !editable
   return (
     <Clickable
@@ -97,7 +102,7 @@ function CountryBlock({ country, editable, onClickCountry }: TextFieldProps) {
       onPress={onClickCountry}
     >
       <Image source={country?.flag ?? CountryFlags.ic_flag_in} resizeMode="contain" style={styles.flag} />
-      <Text style={styles.dialCode}>{country?.code}</Text>
+      {!isCodeTyped && <Text style={styles.dialCode}>{country?.code}</Text>}
       {!isFixed && <Image source={Images.ic_DownBlackArrow} />}
     </Clickable>
   )
@@ -106,8 +111,20 @@ function CountryBlock({ country, editable, onClickCountry }: TextFieldProps) {
 /** The text field that all forms use. The form keeps the value. */
 export function CustomTextInput({ editable = true, isOptional = true, ...props }: TextFieldProps) {
   const { label, value, error, password = false, inputType, textColor = Colors.BlackColor900 } = props
-  const readText = isFigure(props) ? readFigure : undefined
-  const { errorId, isFocused, isFloated, setText, field } = useTextField({ ...props, isOptional, readText })
+  const dialCode = useDialCode(props)
+  const readAmount = isFigure(props) ? readFigure : undefined
+  const readText = dialCode?.readNumber ?? readAmount
+  // A dial code stays in the number as long as the driver types. Then it shows with the flag.
+  const onBlur = () => {
+    if (dialCode && value !== undefined) setText(value)
+    dialCode?.keepOwner()
+  }
+  const { errorId, isFocused, isFloated, setText, field } = useTextField({
+    ...props,
+    isOptional,
+    readText,
+    onBlur,
+  })
   const title = isOptional ? label : `${label} *`
   const focusColor = isFocused ? Colors.BlackColor900 : Colors.BlackColor200
   const labelColor = error ? Colors.RedColor700 : Colors.BlackColor600
@@ -116,6 +133,7 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
     const text = filterInput(typed, props)
     if (text === undefined) return
     setText(text)
+    dialCode?.chooseOwner(text)
     props.onChangeText?.(readText?.(text) ?? text)
   }
 
@@ -126,7 +144,9 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
           <Text style={[styles.label, { color: labelColor }]}>{title}</Text>
         )}
         <View style={[styles.row, props.hasCountry && styles.phone]}>
-          {props.hasCountry && <CountryBlock {...props} editable={editable} />}
+          {props.hasCountry && (
+            <CountryBlock {...props} editable={editable} isCodeTyped={field.value.startsWith('+')} />
+          )}
           {editable ? (
             <TextInput
               {...field}
@@ -134,7 +154,7 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
               placeholderTextColor={labelColor}
               secureTextEntry={password}
               // The length of an amount is limited by the filter, which does not count commas.
-              maxLength={readText ? undefined : props.maxLength}
+              maxLength={readAmount ? undefined : props.maxLength}
               multiline={props.multiline}
               // Only for browsers in which the field cannot grow with its text.
               numberOfLines={3}

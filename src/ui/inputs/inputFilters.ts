@@ -6,6 +6,7 @@ export type InputType = 'email-address' | 'default' | 'phone-pad' | 'numeric'
 type Field = {
   inputType?: InputType
   password?: boolean
+  hasCountry?: boolean
   blockSpecialChars?: boolean
   /** "characters" means that the field is for a number or a code, and not for words. */
   autoCapitalize?: string
@@ -59,6 +60,17 @@ function filterNumber(typed: string, { maxLength = Number.POSITIVE_INFINITY, ...
   return isNumber && withoutCommas(text).length <= maxLength ? text : undefined
 }
 
+/** How a phone number begins if its dial code belongs to it, as in "+91 98765 43210" or "0091 98765 43210". */
+const WHOLE = /^[^\d+]*(?:\+|00)/
+
+/** Keeps the "+" of a whole number, if the field can show its country. The "(0)" of "+44 (0)20" is not dialled then. */
+function filterPhone(typed: string, { hasCountry }: Field): string {
+  const text = withPlainDigits(typed)
+  return hasCountry && WHOLE.test(text)
+    ? `+${text.replace(WHOLE, '').replace('(0)', '').replace(/\D/g, '')}`
+    : text.replace(/[^\d.]/g, '')
+}
+
 function filterByKeyboard(text: string, field: Field): string | undefined {
   switch (field.inputType) {
     case 'email-address':
@@ -66,7 +78,7 @@ function filterByKeyboard(text: string, field: Field): string | undefined {
     case 'default':
       return field.password ? text : text.replaceAll('@', '')
     case 'phone-pad':
-      return withPlainDigits(text).replace(/[^\d.]/g, '')
+      return filterPhone(text, field)
     case 'numeric':
       return filterNumber(text, field)
     default:

@@ -13,6 +13,7 @@ type Options = {
   onRef?: (field: TextInput) => void
   /** Converts the typed text for the form. If absent, the form gets the text as it is. */
   readText?: (text: string) => string
+  onBlur?: () => void
 }
 
 /** The logic that both text fields share: their text, their focus, and what screen readers say. */
@@ -54,6 +55,7 @@ export function useTextField({ value, label, error, isOptional = true, onRef, ..
       onBlur(event: object) {
         setIsFocused(false)
         setIsInterrupted(isTakenAway(event))
+        options.onBlur?.()
       },
     },
   }

@@ -2,13 +2,13 @@ import { useIsFocused } from '@react-navigation/native'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { SizeScale } from '#/config/look/SizeScale'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import type { DeviceContact } from '#/platform/contacts'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { useForm } from '#/ui/forms/useForm'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { countryField } from '#/ui/inputs/useDialCode'
 import { toPicked } from './deviceContacts'
 
 /** Asks for a contact on a phone that does not let the driver choose one. `onDone` gets nothing if he cancels. */
@@ -40,9 +40,7 @@ export function ContactForm({ onDone }: { onDone: (contact?: DeviceContact) => v
         <CustomTextInput
           label={Strings.txtMobileNumber}
           inputType="phone-pad"
-          hasCountry
-          country={country}
-          onClickCountry={() => NavigationService.navigate('SelectCountry', { onSelect: setCountry })}
+          {...countryField(country, setCountry)}
           {...form.field('number')}
           onSubmitEditing={add}
         />

@@ -4,7 +4,7 @@ import { checkForOtherPhoneValidations } from '#/actions/phoneChecks'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { deleteImageFromS3, getPrefixForProfile } from '#/config/codes/objectKeys'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { getCountryList } from '#/config/look/countries'
+import { countryOfNumber } from '#/config/look/countries'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
@@ -29,11 +29,7 @@ const NO_PUSH_TOKEN = '000'
 
 const GENDER_CODES = { Male: 'M', Female: 'F' } as const
 
-/** Several countries share a dial code: the company's own is then the likeliest. */
-const countryOf = (dialCode: string | undefined) =>
-  [store.getState().session.default_country, ...getCountryList()].find(
-    country => country && country.code === dialCode,
-  )
+const countryOf = (dialCode = '') => countryOfNumber(dialCode, store.getState().session.default_country)
 
 function deletePicture(address: string): void {
   const slash = address.lastIndexOf('/')

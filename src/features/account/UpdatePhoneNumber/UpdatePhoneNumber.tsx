@@ -3,11 +3,12 @@ import { PasswordField } from '#/features/auth/PasswordField'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { countryField } from '#/ui/inputs/useDialCode'
 import { useUpdatePhoneNumber } from './useUpdatePhoneNumber'
 
 /** Moves the account to another phone number, and signs the driver out. */
 export function UpdatePhoneNumber() {
-  const { number, secret, country, onClickCountry, onSubmitClicked } = useUpdatePhoneNumber()
+  const { number, secret, country, setCountry, onSubmitClicked } = useUpdatePhoneNumber()
   return (
     <FormScreen
       title={Strings.editPhoneNumberHeader}
@@ -16,9 +17,7 @@ export function UpdatePhoneNumber() {
       <CustomTextInput
         label={Strings.NewMobileNumber}
         inputType="phone-pad"
-        hasCountry
-        country={country}
-        onClickCountry={onClickCountry}
+        {...countryField(country, setCountry)}
         {...number.field('mobileNumber')}
       />
       <PasswordField

@@ -1,7 +1,6 @@
 import { askToSignInAgain } from '#/actions/signOut'
 import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { driverId } from '#/features/account/signedIn'
 import { showFailure } from '#/features/auth/failures'
@@ -85,7 +84,5 @@ export function useUpdatePhoneNumber() {
     changeNumber(user_id, password, phone)
   }
 
-  const onClickCountry = () => NavigationService.navigate('SelectCountry', { onSelect: setCountry })
-
-  return { number, secret, country, onClickCountry, onSubmitClicked }
+  return { number, secret, country, setCountry, onSubmitClicked }
 }

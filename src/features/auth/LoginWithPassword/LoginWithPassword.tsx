@@ -2,13 +2,13 @@ import { StyleSheet, Text, View } from 'react-native'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { touchable } from '#/config/look/sizes'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import { PasswordField } from '#/features/auth/PasswordField'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { CommonStyle } from '#/ui/CommonStyle'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { countryField } from '#/ui/inputs/useDialCode'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
@@ -25,11 +25,7 @@ function LoginWithPasswordUI(props: StoreProps) {
           inputType="phone-pad"
           autoComplete="username"
           {...field('phone_number')}
-          hasCountry
-          country={country}
-          onClickCountry={() =>
-            NavigationService.navigate('SelectCountry', { onSelect: actions.onCountrySelected })
-          }
+          {...countryField(country, actions.onCountrySelected)}
           onChangeText={actions.onPhoneChanged}
           onSubmitEditing={onLoginClicked}
         />

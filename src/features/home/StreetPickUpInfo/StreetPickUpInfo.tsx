@@ -3,6 +3,7 @@ import { StreetForm } from '#/features/home/streetPickup/StreetForm'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { countryField } from '#/ui/inputs/useDialCode'
 import { useStreetPickUpInfo } from './useStreetPickUpInfo'
 
 type Props = { route: { params: RouteParams['StreetPickUpInfo'] } }
@@ -19,9 +20,7 @@ export function StreetPickUpInfo({ route }: Props) {
       <CustomTextInput
         label={Strings.txtMobileNumber}
         inputType="phone-pad"
-        hasCountry
-        country={form.country}
-        onClickCountry={form.chooseCountry}
+        {...countryField(form.country, form.onCountrySelected)}
         {...form.field('phone')}
         onChangeText={form.onChangePhoneNumber}
         onSubmitEditing={form.submit}

@@ -59,7 +59,7 @@ export function useStreetPickUpInfo(params: RouteParams['StreetPickUpInfo']) {
     isLookedUp: !!userData,
     isKnownRider: !!userData?.user_id,
 
-    chooseCountry: () => NavigationService.navigate('SelectCountry', { onSelect: onCountrySelected }),
+    onCountrySelected,
 
     onChangePhoneNumber(text: string): void {
       set('phone', text)

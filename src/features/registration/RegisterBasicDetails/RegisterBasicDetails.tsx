@@ -12,6 +12,7 @@ import { Toggle } from '#/ui/choices/Toggle'
 import { ChoiceField } from '#/ui/forms/ChoiceField'
 import { FormBody, Labelled } from '#/ui/forms/FormBody'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { countryField } from '#/ui/inputs/useDialCode'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
@@ -87,9 +88,7 @@ function RegisterBasicDetailsUI(props: StoreProps) {
           label={Strings.txtMobileNumber}
           inputType="phone-pad"
           autoComplete="tel-national"
-          hasCountry
-          country={country}
-          onClickCountry={actions.onClickCountry}
+          {...countryField(country, actions.keepCountry)}
         />
         <Labelled label={Strings.gender}>
           <RadioGroup

@@ -4,7 +4,6 @@ import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER, DRIVER_REGISTER_BASIC } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { CountryRecord } from '#/config/look/countries'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
 import { deviceFields } from '#/features/auth/deviceFields'
 import { INVALID_CREDENTIALS, NO_SUCH_USER, showFailure } from '#/features/auth/failures'
@@ -289,6 +288,6 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     country,
     onSubmitClicked,
     onPickImage: () => pick('driver'),
-    onClickCountry: () => NavigationService.navigate('SelectCountry', { onSelect: keepCountry }),
+    keepCountry,
   }
 }
