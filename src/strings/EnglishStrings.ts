@@ -897,8 +897,8 @@ export const cargo = {
   cargoReceived: 'Cargo Received',
 }
 
-/** Texts that only the application in a browser needs. */
-const browser = {
+/** Texts that only the application in a browser needs. Each language has them all: `tables/browser/`. */
+export const browser = {
   camera_unavailable: 'The camera cannot be used. Allow it in the browser, or enter the code below.',
   flash_light: 'Flash',
   more_options: 'More options',

@@ -1,4 +1,4 @@
-import type { EnglishStrings } from './EnglishStrings'
+import type { browser, EnglishStrings } from './EnglishStrings'
 
 /** Texts by key. A text may hold the placeholders "{0}" to "{3}". */
 export type StringTable = Readonly<Record<string, string>>
@@ -16,6 +16,9 @@ type UnreadKey =
 
 /** The texts that a language has of its own. All other texts show in English. */
 export type Translation = Partial<typeof EnglishStrings & Record<UnreadKey, string>>
+
+/** What every language says itself, because it is about the driver's money, his job or his phone. */
+export type BrowserTexts = Partial<Record<keyof typeof browser, string>>
 
 /** One edition's tables by language keyword, in the order in which the edition lists them. */
 export interface EditionStringSet {

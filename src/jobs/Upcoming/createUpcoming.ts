@@ -164,7 +164,9 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
         return
       }
       lose(service.cancelEvents[key])
-      showToast(`${key === upcoming.cancelledBy.user ? 'User' : 'Admin'} has cancelled the trip.`)
+      showToast(
+        key === upcoming.cancelledBy.user ? Strings.customer_cancelled_trip : Strings.admin_cancelled_trip,
+      )
     },
 
     /** Starts the job. It is read again first, because it may have gone to another driver while this one waited. */

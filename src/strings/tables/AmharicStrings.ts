@@ -1,5 +1,6 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
 import type { Translation } from '#/strings/StringTable'
+import { browser } from './browser/amharic'
 
 export const own = {
   Completed: 'ተጠናቋል',
@@ -817,19 +818,7 @@ export const own = {
   parcel_collect_cash_msg: 'ከደንበኛው {0} ጥሬ ገንዘብ ተቀብለዋል?',
   cargoSent: 'ጭነቱ ተልኳል',
   cargoReceived: 'ጭነቱ ደርሷል',
-  precise_position_needed: 'ስልክዎ ያሉበትን ቦታ በግምት ብቻ ይናገራል። ከጣሪያ ሥር ከሆኑ ወደ ውጭ ይውጡ። ካልሆነ ትክክለኛ ቦታዎን ይፍቀዱ፦',
-  precise_position_of_tab: 'ከዚህ ገጽ አድራሻ በፊት ያለውን ምልክት ይንኩ፣ ከዚያ "ፈቃዶች"፣ "አካባቢ" እና "ትክክለኛ" ይምረጡ።',
-  precise_position_of_app:
-    'አሳሽዎን ይክፈቱ። በምናሌው ውስጥ "ቅንብሮች"፣ "የጣቢያ ቅንብሮች"፣ "ሁሉም ጣቢያዎች"፣ {0}፣ "አካባቢ" እና "ትክክለኛ" ይምረጡ።',
-  precise_position_of_browser:
-    'ይህ አስቀድሞ ከተመረጠ፦ በስልኩ ቅንብሮች ውስጥ "መተግበሪያዎች"፣ አሳሽዎን፣ "ፈቃዶች" እና "አካባቢ" ይምረጡ፣ ከዚያ "ትክክለኛ አካባቢን ተጠቀም" ያብሩ።',
-  precise_position_on_iphone:
-    'በiPhone ቅንብሮች ውስጥ "Privacy & Security"፣ "Location Services" እና "Safari Websites" ይምረጡ፣ ከዚያ "Precise Location" ያብሩ።',
-  notifications_off: 'ማሳወቂያዎች ጠፍተዋል',
-  notifications_off_msg: 'ስልኩ ሲቆለፍ ወይም ሌላ መተግበሪያ ሲጠቀሙ ምንም ጥያቄ አይደርስዎትም። ማሳወቂያዎችን ይፍቀዱ፦',
-  notifications_of_tab: 'ከዚህ ገጽ አድራሻ በፊት ያለውን ምልክት ይንኩ፣ ከዚያ "ፈቃዶች" እና "ማሳወቂያዎች" ይምረጡ።',
-  notifications_of_app: 'የዚህን መተግበሪያ አዶ ተጭነው ይያዙ፣ ከዚያ "የመተግበሪያ መረጃ" እና "ማሳወቂያዎች" ይንኩ።',
-  notifications_on_iphone: 'በiPhone ቅንብሮች ውስጥ "Notifications" እና ይህን መተግበሪያ ይምረጡ።',
+  ...browser,
 } satisfies Translation
 
 export const AmharicStrings = { ...EnglishStrings, ...own }

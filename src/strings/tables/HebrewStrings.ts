@@ -1,5 +1,6 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
 import type { Translation } from '#/strings/StringTable'
+import { browser } from './browser/hebrew'
 
 export const own = {
   Completed: 'הושלם',
@@ -714,20 +715,7 @@ export const own = {
   viewDestination: 'הצג',
   removeDestination: 'הָסֵר',
   tollAdded: 'האגרות נוספו בהצלחה',
-  precise_position_needed:
-    'הטלפון מוסר רק את מיקומך המשוער. אם אתה מתחת לגג, צא החוצה. אחרת אפשר את המיקום המדויק:',
-  precise_position_of_tab: 'גע בסימן שלפני כתובת הדף הזה, ואז "הרשאות", "מיקום" ו"מדויק".',
-  precise_position_of_app:
-    'פתח את הדפדפן. בתפריט שלו בחר "הגדרות", "הגדרות אתרים", "כל האתרים", {0}, "מיקום" ו"מדויק".',
-  precise_position_of_browser:
-    'אם זה כבר נבחר: בהגדרות הטלפון בחר "אפליקציות", את הדפדפן שלך, "הרשאות" ו"מיקום", והפעל "שימוש במיקום מדויק".',
-  precise_position_on_iphone:
-    'בהגדרות האייפון בחר "פרטיות ואבטחה", "שירותי מיקום" ו"אתרי Safari", והפעל "מיקום מדויק".',
-  notifications_off: 'ההתראות כבויות',
-  notifications_off_msg: 'שום בקשה לא מגיעה אליך כשהטלפון נעול או כשאתה משתמש באפליקציה אחרת. אפשר התראות:',
-  notifications_of_tab: 'גע בסימן שלפני כתובת הדף הזה, ואז "הרשאות" ו"התראות".',
-  notifications_of_app: 'לחץ לחיצה ארוכה על סמל האפליקציה הזו, ואז גע ב"פרטי האפליקציה" וב"התראות".',
-  notifications_on_iphone: 'בהגדרות האייפון בחר "עדכונים" ואת האפליקציה הזו.',
+  ...browser,
 } satisfies Translation
 
 export const HebrewStrings = { ...EnglishStrings, ...own }

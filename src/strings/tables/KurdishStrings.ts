@@ -1,5 +1,6 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
 import type { Translation } from '#/strings/StringTable'
+import { browser } from './browser/kurdish'
 
 /** Kurdish (Sorani). The blanks at the ends of its texts are part of them. */
 export const own = {
@@ -656,24 +657,7 @@ export const own = {
   CustomerInstructions: 'ڕێنماییەکانی کڕیار',
   gotTipFoodMsg: 'بۆ ئەم داواکارییە {0} بەخشیشت وەرگرت ({1}).',
   collectTipConfirmMsg: 'لەبیرت نەچێت {0} بەخشیشی کاش وەربگریت!',
-  precise_position_needed:
-    'مۆبایلەکەت تەنها بە نزیکەیی شوێنت دەڵێت. ئەگەر لەژێر سەقفیت، بڕۆ دەرەوە. ئەگەر نا، ڕێگە بە شوێنی وردت بدە:',
-  precise_position_of_tab:
-    'دەست لە نیشانەی پێش ناونیشانی ئەم پەڕەیە بدە، پاشان "Permissions"، "Location" و "Precise".',
-  precise_position_of_app:
-    'وێبگەڕەکەت بکەرەوە. لە لیستەکەیدا "Settings"، "Site settings"، "All sites"، {0}، "Location" و "Precise" هەڵبژێرە.',
-  precise_position_of_browser:
-    'ئەگەر پێشتر هەڵبژێردراوە: لە ڕێکخستنەکانی مۆبایلدا "Apps"، وێبگەڕەکەت، "Permissions" و "Location" هەڵبژێرە، و "Use precise location" چالاک بکە.',
-  precise_position_on_iphone:
-    'لە ڕێکخستنەکانی ئایفۆندا "Privacy & Security"، "Location Services" و "Safari Websites" هەڵبژێرە، و "Precise Location" چالاک بکە.',
-  notifications_off: 'ئاگادارکردنەوەکان کوژاونەتەوە',
-  notifications_off_msg:
-    'کاتێک مۆبایلەکە داخراوە یان بەرنامەیەکی تر بەکاردەهێنیت، هیچ داواکارییەکت پێناگات. ڕێگە بە ئاگادارکردنەوەکان بدە:',
-  notifications_of_tab:
-    'دەست لە نیشانەی پێش ناونیشانی ئەم پەڕەیە بدە، پاشان "Permissions" و "Notifications".',
-  notifications_of_app:
-    'دەست لەسەر ئایکۆنی ئەم بەرنامەیە ڕابگرە، پاشان دەست لە "App info" و "Notifications" بدە.',
-  notifications_on_iphone: 'لە ڕێکخستنەکانی ئایفۆندا "Notifications" و ئەم بەرنامەیە هەڵبژێرە.',
+  ...browser,
 } satisfies Translation
 
 export const KurdishStrings = { ...EnglishStrings, ...own }

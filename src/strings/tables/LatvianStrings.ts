@@ -1,5 +1,6 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
 import type { Translation } from '#/strings/StringTable'
+import { browser } from './browser/latvian'
 
 export const own = {
   Completed: 'Pabeigts',
@@ -591,23 +592,7 @@ export const own = {
   recipient: 'Saņēmējs',
   NewMultiParcelHeaderTitle: 'Administrators piešķīra vairākus sūtījumus',
   NewBroadcastParcelHeaderTitle: 'Jauns sūtījuma pasūtījums',
-  precise_position_needed:
-    'Tālrunis norāda tikai jūsu aptuveno atrašanās vietu. Ja esat zem jumta, izbrauciet ārā. Citādi atļaujiet precīzu atrašanās vietu:',
-  precise_position_of_tab:
-    'Pieskarieties zīmei pirms šīs lapas adreses, pēc tam "Atļaujas", "Atrašanās vieta" un "Precīza".',
-  precise_position_of_app:
-    'Atveriet pārlūku. Tā izvēlnē izvēlieties "Iestatījumi", "Vietņu iestatījumi", "Visas vietnes", {0}, "Atrašanās vieta" un "Precīza".',
-  precise_position_of_browser:
-    'Ja tas jau ir izvēlēts: tālruņa iestatījumos izvēlieties "Lietotnes", savu pārlūku, "Atļaujas" un "Atrašanās vieta", un ieslēdziet "Izmantot precīzu atrašanās vietu".',
-  precise_position_on_iphone:
-    'iPhone iestatījumos izvēlieties "Privacy & Security", "Location Services" un "Safari Websites", un ieslēdziet "Precise Location".',
-  notifications_off: 'Paziņojumi ir izslēgti',
-  notifications_off_msg:
-    'Kamēr tālrunis ir bloķēts vai lietojat citu lietotni, jūs nesasniedz neviens pieprasījums. Atļaujiet paziņojumus:',
-  notifications_of_tab: 'Pieskarieties zīmei pirms šīs lapas adreses, pēc tam "Atļaujas" un "Paziņojumi".',
-  notifications_of_app:
-    'Turiet nospiestu šīs lietotnes ikonu, pēc tam pieskarieties "Informācija par lietotni" un "Paziņojumi".',
-  notifications_on_iphone: 'iPhone iestatījumos izvēlieties "Notifications" un šo lietotni.',
+  ...browser,
 } satisfies Translation
 
 export const LatvianStrings = { ...EnglishStrings, ...own }

@@ -1,4 +1,5 @@
 import type { Translation } from '#/strings/StringTable'
+import { browser } from './browser/pashto'
 
 /** Pashto. A key that it lacks is answered by the English table of the edition. */
 export const own = {
@@ -694,21 +695,7 @@ export const own = {
   pay_payment: 'Pay {0}',
   extraSurgePrice: 'Extra Surge Price',
   Shuttle: 'Shuttle',
-  precise_position_needed:
-    'ستاسو موبایل یوازې ستاسو نږدې موقعیت ښیي. که د چت لاندې یاست، بهر ووځئ. که نه، د دقیق موقعیت اجازه ورکړئ:',
-  precise_position_of_tab: 'د دې پاڼې له پتې مخکې نښه کېکاږئ، بیا "Permissions"، "Location" او "Precise".',
-  precise_position_of_app:
-    'خپل براوزر خلاص کړئ. په مینو کې یې "Settings"، "Site settings"، "All sites"، {0}، "Location" او "Precise" وټاکئ.',
-  precise_position_of_browser:
-    'که دا له مخکې ټاکل شوی وي: د موبایل په ترتیباتو کې "Apps"، خپل براوزر، "Permissions" او "Location" وټاکئ، او "Use precise location" چالان کړئ.',
-  precise_position_on_iphone:
-    'د آیفون په ترتیباتو کې "Privacy & Security"، "Location Services" او "Safari Websites" وټاکئ، او "Precise Location" چالان کړئ.',
-  notifications_off: 'خبرتیاوې بندې دي',
-  notifications_off_msg:
-    'کله چې موبایل قلف وي یا بل اپلیکیشن کاروئ، هېڅ غوښتنه تاسو ته نه رسېږي. د خبرتیاوو اجازه ورکړئ:',
-  notifications_of_tab: 'د دې پاڼې له پتې مخکې نښه کېکاږئ، بیا "Permissions" او "Notifications".',
-  notifications_of_app: 'د دې اپلیکیشن نښه کېکاږئ او ونیسئ، بیا "App info" او "Notifications" کېکاږئ.',
-  notifications_on_iphone: 'د آیفون په ترتیباتو کې "Notifications" او دا اپلیکیشن وټاکئ.',
+  ...browser,
 } satisfies Translation
 
 export const PashtoStrings = { ...own }

@@ -1,4 +1,5 @@
 import type { Translation } from '#/strings/StringTable'
+import { browser } from './browser/persian'
 
 /** Persian in Dari wording. Endings and compounds stand after a plain blank, never a zero-width non-joiner. */
 export const own = {
@@ -693,21 +694,7 @@ export const own = {
   extraSurgePrice: 'Extra Surge Price',
   Outstation: 'Outstation',
   Shuttle: 'Shuttle',
-  precise_position_needed:
-    'تلفن شما فقط موقعیت تقریبی شما را نشان می دهد. اگر زیر سقف هستید، به فضای باز بروید. در غیر آن اجازه موقعیت دقیق را بدهید:',
-  precise_position_of_tab: 'نشان پیش از آدرس این صفحه را لمس کنید، بعد "مجوزها"، "مکان" و "دقیق" را.',
-  precise_position_of_app:
-    'مرورگر خود را باز کنید. در مینوی آن "تنظیمات"، "تنظیمات سایت"، "همه سایت ها"، {0}، "مکان" و "دقیق" را انتخاب کنید.',
-  precise_position_of_browser:
-    'اگر این از قبل انتخاب شده است: در تنظیمات تلفن "برنامه ها"، مرورگر خود، "مجوزها" و "مکان" را انتخاب کنید و "استفاده از مکان دقیق" را روشن کنید.',
-  precise_position_on_iphone:
-    'در تنظیمات آیفون "Privacy & Security"، "Location Services" و "Safari Websites" را انتخاب کنید و "Precise Location" را روشن کنید.',
-  notifications_off: 'اعلان ها خاموش هستند',
-  notifications_off_msg:
-    'وقتی تلفن قفل است یا از برنامه دیگری استفاده می کنید، هیچ درخواستی به شما نمی رسد. اجازه اعلان ها را بدهید:',
-  notifications_of_tab: 'نشان پیش از آدرس این صفحه را لمس کنید، بعد "مجوزها" و "اعلان ها" را.',
-  notifications_of_app: 'نماد این برنامه را نگه دارید، بعد "اطلاعات برنامه" و "اعلان ها" را لمس کنید.',
-  notifications_on_iphone: 'در تنظیمات آیفون "Notifications" و این برنامه را انتخاب کنید.',
+  ...browser,
 } satisfies Translation
 
 export const PersianStrings = { ...own }

@@ -1,5 +1,6 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
 import type { Translation } from '#/strings/StringTable'
+import { browser } from './browser/polish'
 
 export const own = {
   Completed: 'Zakończony',
@@ -601,23 +602,7 @@ export const own = {
   as_tolls_fare: 'jako opłatę drogową',
   award_share_message: 'Cześć, zdobywam nagrody za kursy. Ty też możesz. Pobierz aplikację i zacznij!',
   as_meter_fare: 'jako kwotę z taksometru',
-  precise_position_needed:
-    'Telefon podaje tylko Twoją przybliżoną lokalizację. Jeśli jesteś pod dachem, wyjedź na zewnątrz. W innym razie zezwól na dokładną lokalizację:',
-  precise_position_of_tab:
-    'Dotknij znaku przed adresem tej strony, a potem „Uprawnienia”, „Lokalizacja” i „Dokładna”.',
-  precise_position_of_app:
-    'Otwórz przeglądarkę. W jej menu wybierz „Ustawienia”, „Ustawienia witryn”, „Wszystkie witryny”, {0}, „Lokalizacja” i „Dokładna”.',
-  precise_position_of_browser:
-    'Jeśli to już wybrano: w ustawieniach telefonu wybierz „Aplikacje”, swoją przeglądarkę, „Uprawnienia” i „Lokalizacja”, i włącz „Używaj dokładnej lokalizacji”.',
-  precise_position_on_iphone:
-    'W Ustawieniach iPhone’a wybierz „Prywatność i ochrona”, „Usługi lokalizacji” i „Witryny Safari”, i włącz „Dokładne położenie”.',
-  notifications_off: 'Powiadomienia są wyłączone',
-  notifications_off_msg:
-    'Żadne zlecenie nie dotrze do Ciebie, gdy telefon jest zablokowany albo używasz innej aplikacji. Zezwól na powiadomienia:',
-  notifications_of_tab: 'Dotknij znaku przed adresem tej strony, a potem „Uprawnienia” i „Powiadomienia”.',
-  notifications_of_app:
-    'Przytrzymaj ikonę tej aplikacji, a potem dotknij „Informacje o aplikacji” i „Powiadomienia”.',
-  notifications_on_iphone: 'W Ustawieniach iPhone’a wybierz „Powiadomienia” i tę aplikację.',
+  ...browser,
 } satisfies Translation
 
 export const PolishStrings = { ...EnglishStrings, ...own }

@@ -1,5 +1,6 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
 import type { Translation } from '#/strings/StringTable'
+import { browser } from './browser/russian'
 
 export const own = {
   Completed: 'Завершено',
@@ -660,22 +661,7 @@ export const own = {
   as_meter_fare: 'как сумму по таксометру',
   as_tolls_fare: 'как дорожные сборы',
   Executive: 'Бизнес',
-  precise_position_needed:
-    'Телефон сообщает лишь примерное местоположение. Если вы под крышей, выезжайте наружу. Иначе разрешите точное местоположение:',
-  precise_position_of_tab:
-    'Нажмите на значок перед адресом этой страницы, затем «Разрешения», «Местоположение» и «Точное».',
-  precise_position_of_app:
-    'Откройте браузер. В его меню выберите «Настройки», «Настройки сайтов», «Все сайты», {0}, «Местоположение» и «Точное».',
-  precise_position_of_browser:
-    'Если это уже выбрано: в настройках телефона выберите «Приложения», свой браузер, «Разрешения» и «Местоположение» и включите «Точное местоположение».',
-  precise_position_on_iphone:
-    'В Настройках iPhone выберите «Конфиденциальность и безопасность», «Службы геолокации» и «Сайты Safari» и включите «Точная геопозиция».',
-  notifications_off: 'Уведомления выключены',
-  notifications_off_msg:
-    'Пока телефон заблокирован или вы в другом приложении, ни один заказ до вас не дойдёт. Разрешите уведомления:',
-  notifications_of_tab: 'Нажмите на значок перед адресом этой страницы, затем «Разрешения» и «Уведомления».',
-  notifications_of_app: 'Удерживайте значок этого приложения, затем нажмите «О приложении» и «Уведомления».',
-  notifications_on_iphone: 'В Настройках iPhone выберите «Уведомления» и это приложение.',
+  ...browser,
 } satisfies Translation
 
 export const RussianStrings = { ...EnglishStrings, ...own }

@@ -1,4 +1,5 @@
 import type { Translation } from '#/strings/StringTable'
+import { browser } from './browser/arabic'
 
 /** What all three Arabic tables say alike. */
 export const everyTable = {
@@ -348,21 +349,7 @@ export const everyTable = {
   luggage: 'الأمتعة',
   user_cancelled_delivery: 'ألغى العميل التوصيل.',
   admin_cancelled_delivery: 'ألغت الإدارة التوصيل.',
-  precise_position_needed:
-    'هاتفك يحدد موقعك التقريبي فقط. إذا كنت تحت سقف فاخرج إلى مكان مكشوف. وإلا فاسمح بموقعك الدقيق:',
-  precise_position_of_tab:
-    'المس الرمز الموجود قبل عنوان هذه الصفحة، ثم "الأذونات" و"الموقع الجغرافي" و"دقيق".',
-  precise_position_of_app:
-    'افتح متصفحك. اختر من قائمته "الإعدادات" و"إعدادات المواقع" و"جميع المواقع" ثم {0} و"الموقع الجغرافي" و"دقيق".',
-  precise_position_of_browser:
-    'إذا كان ذلك محددًا من قبل: اختر في إعدادات الهاتف "التطبيقات" ثم متصفحك و"الأذونات" و"الموقع الجغرافي"، وفعّل "استخدام الموقع الجغرافي الدقيق".',
-  precise_position_on_iphone:
-    'اختر في إعدادات iPhone "الخصوصية والأمن" و"خدمات الموقع" و"مواقع ويب Safari"، وفعّل "الموقع الدقيق".',
-  notifications_off: 'الإشعارات متوقفة',
-  notifications_off_msg: 'لا يصلك أي طلب والهاتف مقفل أو وأنت تستخدم تطبيقًا آخر. اسمح بالإشعارات:',
-  notifications_of_tab: 'المس الرمز الموجود قبل عنوان هذه الصفحة، ثم "الأذونات" و"الإشعارات".',
-  notifications_of_app: 'اضغط مطولًا على رمز هذا التطبيق، ثم المس "معلومات التطبيق" و"الإشعارات".',
-  notifications_on_iphone: 'اختر في إعدادات iPhone "الإشعارات" ثم هذا التطبيق.',
+  ...browser,
 } satisfies Translation
 
 /** What the third table words otherwise: it speaks of an access code and a client, and leaves less in English. */

@@ -1,4 +1,5 @@
 import type { Translation } from '#/strings/StringTable'
+import { browser } from './browser/french'
 
 /** What both French tables cover. A no-break space keeps a mark on the line of its word. */
 export const french = {
@@ -597,23 +598,5 @@ export const french = {
   Executive: 'Affaires',
   as_meter_fare: 'comme prix au compteur',
   as_tolls_fare: 'comme péage',
-  precise_position_needed:
-    'Votre téléphone n’indique que votre position approximative. Si vous êtes sous un toit, sortez. Sinon, autorisez votre position exacte :',
-  precise_position_of_tab:
-    'Touchez l’icône devant l’adresse de cette page, puis « Autorisations », « Position » et « Exacte ».',
-  precise_position_of_app:
-    'Ouvrez votre navigateur. Dans son menu, choisissez « Paramètres », « Paramètres des sites », « Tous les sites », {0}, « Position » et « Exacte ».',
-  precise_position_of_browser:
-    'Si c’est déjà choisi : dans les paramètres du téléphone, choisissez « Applications », votre navigateur, « Autorisations » et « Position », puis activez « Utiliser la position exacte ».',
-  precise_position_on_iphone:
-    'Dans les Réglages de l’iPhone, choisissez « Confidentialité et sécurité », « Service de localisation » et « Sites web Safari », puis activez « Position exacte ».',
-  notifications_off: 'Les notifications sont désactivées',
-  notifications_off_msg:
-    'Aucune demande ne vous parvient quand le téléphone est verrouillé ou que vous utilisez une autre application. Autorisez les notifications :',
-  notifications_of_tab:
-    'Touchez l’icône devant l’adresse de cette page, puis « Autorisations » et « Notifications ».',
-  notifications_of_app:
-    'Maintenez l’icône de cette application, puis touchez « Infos sur l’appli » et « Notifications ».',
-  notifications_on_iphone:
-    'Dans les Réglages de l’iPhone, choisissez « Notifications » et cette application.',
+  ...browser,
 } satisfies Translation

@@ -1,4 +1,5 @@
 import type { Translation } from '#/strings/StringTable'
+import { browser } from './browser/spanish'
 
 /** What all four Spanish tables cover. */
 export const spanish = {
@@ -573,24 +574,7 @@ export const spanish = {
   driver_changed: 'El administrador cambió el conductor de tu viaje.',
   AddLuggageTitle: 'Agregar equipaje',
   confirm_luggages: 'Confirmar equipaje',
-  precise_position_needed:
-    'Tu teléfono solo indica tu ubicación aproximada. Si estás bajo techo, sal al aire libre. Si no, permite tu ubicación precisa:',
-  precise_position_of_tab:
-    'Toca el icono que está antes de la dirección de esta página y luego «Permisos», «Ubicación» y «Precisa».',
-  precise_position_of_app:
-    'Abre tu navegador. En su menú, elige «Configuración», «Configuración de sitios», «Todos los sitios», {0}, «Ubicación» y «Precisa».',
-  precise_position_of_browser:
-    'Si ya está elegido: en los ajustes del teléfono, elige «Aplicaciones», tu navegador, «Permisos» y «Ubicación», y activa «Usar ubicación precisa».',
-  precise_position_on_iphone:
-    'En los Ajustes del iPhone, elige «Privacidad y seguridad», «Localización» y «Sitios web de Safari», y activa «Ubicación exacta».',
-  notifications_off: 'Las notificaciones están desactivadas',
-  notifications_off_msg:
-    'No te llega ninguna solicitud con el teléfono bloqueado o mientras usas otra aplicación. Permite las notificaciones:',
-  notifications_of_tab:
-    'Toca el icono que está antes de la dirección de esta página y luego «Permisos» y «Notificaciones».',
-  notifications_of_app:
-    'Mantén pulsado el icono de esta aplicación y luego toca «Información de la aplicación» y «Notificaciones».',
-  notifications_on_iphone: 'En los Ajustes del iPhone, elige «Notificaciones» y esta aplicación.',
+  ...browser,
 } satisfies Translation
 
 /** What only the first two cover. */
