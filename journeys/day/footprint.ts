@@ -60,8 +60,8 @@ async function measure(page: Page): Promise<Footprint> {
 /** What must have stopped changing before a measurement counts. Some timeouts always run, so they are left out. */
 const countsOf = ({ nodes, listeners, intervals }: Footprint) => [nodes, listeners, intervals].join()
 
-/** Seconds. */
-const LONGEST_REST = 15
+/** Seconds. The longest timer runs for 40: after a call without an answer the phone waits before it asks how things stand. */
+const LONGEST_REST = 45
 
 /** Shows the taxi's panel at home, so that each measurement finds the same one. */
 async function showTaxi(page: Page): Promise<void> {
