@@ -83,6 +83,9 @@ journey('a whole trip works in Arabic, for which restarts turn the layout', asyn
   await button(page, arabic.Offline).click()
   await page.getByRole('dialog').getByRole('button', { name: arabic.yes }).click()
   await expect(button(page, arabic.GoOnline)).toBeVisible()
+  await page.goto('/returned.html')
+  await page.getByRole('link', { name: 'العودة إلى التطبيق' }).click()
+  await expect(button(page, arabic.GoOnline)).toBeVisible()
   expect(JSON.stringify(await desk.log())).not.toMatch(/[٠-٩۰-۹]|%D9%A\d|%DB%B\d/)
 
   await openFromMenu(page, arabic.SettingHeaderTitle, arabic.changelanguage)

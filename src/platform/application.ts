@@ -1,3 +1,5 @@
+import { keepNote } from './siteNotes'
+
 // `exitApp` leaves the application; `onExit` registers a function that then stops timers, links and the like.
 export { exitApp, holdBackButton, layOut, onExit, useDirection } from 'phone-views'
 export { restartApp } from './restartApp'
@@ -11,7 +13,12 @@ export function onLeave(listener: () => void): () => void {
   return () => window.removeEventListener('pagehide', listener)
 }
 
-/** Tells screen readers which language to speak. The platform calls Amharic "amh", the web standard "am". */
+/**
+ * Tells screen readers and the page for returning payers (`returned.html`) which language to speak. The platform calls
+ * Amharic "amh", the web standard "am".
+ */
 export function declareLanguage(keyword: string): void {
-  document.documentElement.lang = keyword === 'amh' ? 'am' : keyword
+  const language = keyword === 'amh' ? 'am' : keyword
+  document.documentElement.lang = language
+  keepNote('language', language)
 }
