@@ -88,9 +88,9 @@ export type RunningPayment = {
   /** Set if this is no payment but a request to the company, which then takes or pays cash. */
   isCash?: boolean
   /**
-   * Where the payment is. "form": the driver fills in the form. "gateway": he is on the gateway's page. "back": the
-   * gateway has led him back. "left": he has left its page, and nobody knows whether he had finished there. "over": the
-   * server's answer is final.
+   * Where the payment is. "form": no page has opened, and the form waits for the result. "gateway": the driver is on the
+   * gateway's page. "back": the gateway has led him back. "left": he has left its page, and nobody knows whether he had
+   * finished there. "over": the server's answer is final.
    */
   place: 'form' | 'gateway' | 'back' | 'left' | 'over'
   /**

@@ -147,7 +147,7 @@ async function askServer(
  * and only the way back to the application was lost. Set `isBrokenOff` if he knows that he has not paid. Returns
  * nothing if he has read the result elsewhere, or if another driver has signed in.
  */
-export async function findOut(
+export async function awaitResult(
   started: RunningPayment,
   { isBrokenOff, until = serverTime() + LONGEST_WAIT }: { isBrokenOff?: boolean; until?: number } = {},
 ): Promise<PaymentResult | undefined> {
@@ -225,15 +225,16 @@ async function run(
   // A payout takes one question more: first it is requested, and only then the server can say how it went.
   const longestWait = LONGEST_WAIT + (charge.payoutStep ? LOOK_EVERY : 0)
   const findResult = () =>
-    findOut(payment, { until: charge.gateway || isPaidThere ? serverTime() + longestWait : until })
+    awaitResult(payment, { until: charge.gateway || isPaidThere ? serverTime() + longestWait : until })
   try {
     const status = await step(payment, visit)
     // A gateway may call a payment unpaid that it has not heard of yet. If the driver says that he has finished, that
     // counts more.
     if (status === 'unsettled' || (status === 'left' && wayBack === 'finished')) return findResult()
     // The form may have closed for a job right after the driver had paid.
-    if (status === 'left' && !isOpen()) return findOut(payment)
-    if (status === 'left') return findOut(payment, { isBrokenOff: wayBack !== 'unseen', until: serverTime() })
+    if (status === 'left' && !isOpen()) return awaitResult(payment)
+    if (status === 'left')
+      return awaitResult(payment, { isBrokenOff: wayBack !== 'unseen', until: serverTime() })
     if (status) return conclude(status)
     forgetPayment(payment)
     return undefined

@@ -6,7 +6,7 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { FoodOrder } from '#/core/records/food'
 import { isSameJob } from '#/core/store/jobNames'
 import { note } from '#/core/store/jobNotes'
-import { changeOrder, leaveOrder, noteDelivery, storedOrder } from '#/features/food/orderInHand'
+import { changeOrder, leaveOrder, noteDelivery, orderName, storedOrder } from '#/features/food/orderInHand'
 import { useOrder, useOrderReader } from '#/features/food/useOrder'
 import { createEndAddress } from '#/jobs/OnTrip/createEndAddress'
 import type { Stop } from '#/jobs/OnTrip/createRoad'
@@ -35,7 +35,7 @@ const customerOf = ({ delivery_location_details: place }: FoodOrder): Stop => ({
 export function useFoodDelivery({ route }: FoodDeliveryProps) {
   const order = useOrder(route.params.item)
   const { id } = order
-  const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
+  const job = orderName(id)
   const driver_id = order.partner_id ?? ''
   const { read, stopReading } = useOrderReader(route.key)
   const [phase, setPhase] = useState<'waiting' | 'delivering' | 'rating' | 'over'>(() =>
@@ -78,6 +78,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
 
   useEvents(['current_location'], endAddress.approach)
 
+  /** Completes the order. */
   async function onReachedClicked(): Promise<void> {
     setPhase('delivering')
     stopReading()

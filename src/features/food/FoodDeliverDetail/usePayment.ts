@@ -1,11 +1,10 @@
 import { useState } from 'react'
 import { useSelector } from 'react-redux'
-import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { PAYMENT_CASH, PAYMENT_ONLINE_PAYMENT, PAYMENT_WALLET } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder } from '#/core/records/food'
 import { noteAtOnce, notesOf } from '#/core/store/jobNotes'
-import { changeOrder } from '#/features/food/orderInHand'
+import { changeOrder, orderName } from '#/features/food/orderInHand'
 import { useCash } from '#/features/food/useOrder'
 import { restOf } from '#/jobs/TripEnd/restOf'
 import { useTip } from '#/jobs/TripEnd/useTip'
@@ -24,7 +23,7 @@ export function usePayment(order: FoodOrder) {
   const mode = Number(order.payment_mode)
   const tip = useTip(id)
   const [reachedAtLocation, setReachedAtLocation] = useState(false)
-  const [isJustPaid, setIsJustPaid] = useState(false)
+  const [hasJustCollected, setHasJustCollected] = useState(false)
 
   const cash = useCash(id)
   // The amount that was loaded on the way counts until the server gives another one. At the customer's door that may
@@ -46,7 +45,7 @@ export function usePayment(order: FoodOrder) {
 
   // The cash is noted on the phone: before the driver completes this order he may turn to another one, or the phone may
   // end the page. Meanwhile the customer may have ordered more, or given a tip: then the driver collects what is missing.
-  const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
+  const job = orderName(id)
   const withTip = (amount: Numeric | undefined) => toNumber(amount) + cashTip
   const { collectedCash, collectedTip } = useSelector(() => notesOf(job))
   const hasCollected = collectedCash !== undefined
@@ -55,11 +54,11 @@ export function usePayment(order: FoodOrder) {
   // of which he has not heard before. The same holds if the phone did not know the amount when he collected it: the
   // customer has paid what he owed.
   const missing =
-    isJustPaid || collectedCash === null ? missingTip : restOf(withTip(cash.data), collectedCash)
+    hasJustCollected || collectedCash === null ? missingTip : restOf(withTip(cash.data), collectedCash)
   const tipToCollect = Math.min(missing, missingTip)
   const collectCash = hasCollected && !missing
   function noteCash(): void {
-    setIsJustPaid(true)
+    setHasJustCollected(true)
     const collected = isUnread ? null : withTip(cash.data ?? order.est_fare)
     noteAtOnce(job, { collectedCash: collected, collectedTip: cashTip })
   }
@@ -91,6 +90,7 @@ export function usePayment(order: FoodOrder) {
     isCashTip,
     reachedAtLocation,
     paymentDone,
+    /** The driver has collected all the cash. */
     collectCash,
     /**
      * The amount that is still missing, if the driver has already collected cash. If both the order and the tip have

@@ -1,10 +1,5 @@
 import type { LocationFix } from '#/base/geo'
-import {
-  ORDER_STATUS_ARRIVED,
-  ORDER_STATUS_ASSIGNED,
-  TRIP_TYPE_FOOD_DELIVERY,
-  VENDOR_STATUS_READY,
-} from '#/config/codes/Constants'
+import { ORDER_STATUS_ARRIVED, ORDER_STATUS_ASSIGNED, VENDOR_STATUS_READY } from '#/config/codes/Constants'
 import { type EventListeners, listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
@@ -59,8 +54,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
    * finds out how the order stands.
    */
   const isBeingEnded = () =>
-    !!notesOf({ type: TRIP_TYPE_FOOD_DELIVERY, id }).end &&
-    NavigationService.getScreen()?.name === 'FoodDeliverDetail'
+    !!notesOf(orderName(id)).end && NavigationService.getScreen()?.name === 'FoodDeliverDetail'
 
   const isFollowed = () => isOpen && (!wasInHand || !!storedOrder(id))
 

@@ -14,7 +14,7 @@ import {
   pageGateways,
 } from '#/features/payments/pageGateways'
 import { askPayments, gatewayAddress, messageOf, wait } from '#/features/payments/paymentService'
-import { findOut } from '#/features/payments/runningPayments'
+import { awaitResult } from '#/features/payments/runningPayments'
 import { readKnownEntries } from '#/features/payments/walletEntries'
 import { ConfigurationService } from '#/net/clients/ConfigurationService'
 import { answerOf } from '#/net/request/answerOf'
@@ -98,7 +98,7 @@ function paymentFlow(
     noteBack(payment, isLedBack)
     if (delay) await wait(delay)
     if (!screen.isOpen()) return
-    const result = await findOut(payment, {
+    const result = await awaitResult(payment, {
       isBrokenOff: way === 'broken off',
       until: isLedBack ? undefined : serverTime(),
     })
@@ -140,7 +140,7 @@ function paymentFlow(
       // The page has closed for a job that the driver accepted. He may have paid before that.
       if (!payment) return tell(PAYMENT_STATUS_FAILED)
       if (ownPayment(payment.transaction_id)?.place === 'gateway') noteBack(payment, false)
-      const result = await findOut(payment)
+      const result = await awaitResult(payment)
       if (result) tell(result.paymentStatus)
     },
   }
