@@ -252,6 +252,9 @@ journey(
     await typeCard(page, CARD.declined)
     await expectTold(page, 'Could not able add card. Please try again after sometime.')
     await verifying('Refused', 'Could not able add card. Please try again after sometime.')(page)
+    await addCard(page, 'SenangPay')
+    await onPage(page, false)
+    await expectTold(page, 'The card was declined!')
     // The page has taken the card, but does not lead back.
     await addCard(page, 'SenangPay')
     await (await payerOf(page))()
@@ -435,6 +438,28 @@ journey(
     await lastPayment(page).getByRole('button', { name: 'Go on' }).click()
     await onPage(page, true)
     await expectResult(page, 'Successfully')
+  },
+)
+
+journey(
+  'the window of a payment that the driver gave up does not end the next one',
+  async ({ page, desk }) => {
+    await withoutCharges(desk)
+    await startAtWallet(page, desk)
+    await openPage(page, 'PayPal')
+    const earlier = await openWindow(page)
+    await leavePage(page)
+    await expectResult(page, 'It is not known yet whether you have paid')
+
+    await openPage(page, 'PayPal')
+    await lastPayment(page).getByRole('button', { name: 'Go on' }).click()
+    const later = await openWindow(page)
+    await answer(earlier, 'Cancel')
+    await expect(earlier.getByText('You have finished. Close this page.')).toBeVisible()
+    await expect(button(page, 'I HAVE FINISHED')).toBeVisible()
+    await answer(later, 'Paid')
+    await expectResult(page, 'Successfully')
+    await expectBalance(page, AMOUNT)
   },
 )
 

@@ -44,6 +44,12 @@ const pageOf = (title: string, content = '', headers?: Reply['headers']): Reply 
 
 const leadTo = (address: string): Reply => ({ status: 303, body: '', headers: { Location: address } })
 
+/** Leads to the application's own page, and tells it the address that the gateway has called. */
+const TELLING = file(
+  'text/html',
+  "<script>location.replace('/returned.html?from=' + encodeURIComponent(location.href))</script>",
+)
+
 export const rejection = (why: string): Reply => ({ ...pageOf('Rejected', asHtml(why)), status: 400 })
 
 /** Opens a checkout, and gives the path of its page. */
@@ -107,6 +113,14 @@ ${asksPosition ? ASK_POSITION : ''}`,
   )
 }
 
+/** The platform's pages at the end of a payment, where the application cannot see them and has to be told. */
+const LEADING_BACK: Record<string, Reply | undefined> = {
+  paypal: leadTo('/returned.html'),
+  payu_in: TELLING,
+  failure: TELLING,
+  sangapay: TELLING,
+}
+
 const anyone = { for: 'anyone' } as const
 
 export const checkoutRoutes: Route[] = [
@@ -155,11 +169,9 @@ export const checkoutRoutes: Route[] = [
       ...anyone,
       method: 'GET',
       path,
-      // At one gateway the platform does as it was asked, and leads on to the application's own page.
+      // At some gateways the platform does as it was asked, and leads on to the application's own page.
       answer: (_, { params }) =>
-        params.gateway === 'paypal'
-          ? leadTo('/returned.html')
-          : pageOf('Thank you', 'You may close this page.'),
+        LEADING_BACK[String(params.gateway)] ?? pageOf('Thank you', 'You may close this page.'),
     }),
   ),
 ]

@@ -61,15 +61,25 @@ function createPageControl(route: PageRoute) {
     step()
   }
 
-  function onLoadEnd({ url }: WebViewEvent): void {
-    write({ isLoading: false })
+  function reach(url: string): void {
     const { page } = read()
     if (isAt(url, page?.returnUrl) || isAt(url, page?.failureUrl)) endBy(() => flow.returned(url))
+  }
+
+  function onLoadEnd({ url }: WebViewEvent): void {
+    write({ isLoading: false })
+    reach(url)
   }
 
   const leave = (hasFinished?: boolean) => endBy(() => flow.leave(isBlind(read()), hasFinished))
 
   const finish = () => leave(true)
+
+  /** The driver was led back, and maybe from an address that the application could not see. */
+  function comeBack(from: string): void {
+    reach(from)
+    finish()
+  }
 
   return {
     screen,
@@ -82,8 +92,8 @@ function createPageControl(route: PageRoute) {
     open() {
       let ignoreReturns = () => {}
       const opened = flow.open().then(page => {
+        if (page && isOpen) ignoreReturns = followReturns(comeBack)
         write({ page })
-        if (page && isOpen) ignoreReturns = followReturns(finish)
       })
       return () => {
         stop()
