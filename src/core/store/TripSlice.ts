@@ -70,6 +70,11 @@ export type TripPathRecord = {
   /** The gaps for which the real road must still be looked up. */
   gaps?: PathGap[]
   /**
+   * From where the job has waited while the driver worked on another one: the time of its last point then, or 0 if it had
+   * none.
+   */
+  waits?: number[]
+  /**
    * Positions too far from the last point to be real, though each could be reached from the one before. They may turn out
    * to be right.
    */

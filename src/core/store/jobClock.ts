@@ -38,6 +38,7 @@ function moveRoad(road: TripPathRecord, move: Move): TripPathRecord {
     duration: first && last ? last.time - first.time : road.duration,
     ...(road.strays && { strays: road.strays.map(movePoint) }),
     ...(road.near && { near: road.near.map(movePoint) }),
+    ...(road.waits && { waits: road.waits.map(move) }),
     ...(road.gaps && { gaps: road.gaps.map(gap => ({ ...gap, end: move(gap.end) })) }),
   }
 }

@@ -1,11 +1,15 @@
 import { type Id, isSameId } from '#/base/ids'
-import type { CurrentTrip, JobNotes, TripSlice } from './TripSlice'
+import type { CurrentTrip, JobNotes, TripPathRecord, TripSlice } from './TripSlice'
 
 /** Identifies a job. The id alone is not enough, because jobs of different services may have the same one. */
 export type JobName = Pick<CurrentTrip, 'type' | 'id'>
 
 export const isSameJob = (one: JobName | undefined, other: JobName): boolean =>
   one?.id !== undefined && isSameId(one.id, other.id) && one.type === other.type
+
+/** Whether a path belongs to this job. A path without a type fits any job with its id. */
+export const isRoadOf = ({ type, id }: JobName, road: TripPathRecord): boolean =>
+  isSameJob({ type: road.type ?? type, id: road.trip_id }, { type, id })
 
 /** The key under which a job's notes are kept. */
 export const keyOf = ({ type, id }: JobName): string => `${type} ${id}`

@@ -6,6 +6,8 @@ import { store } from '#/core/store/store'
 import type { MeasuredEnd } from '#/core/store/TripSlice'
 import { pathOf } from '#/live/inHand/roads'
 import { catchUpPath } from '#/live/location/catchUpPath'
+import { leaveOutDetours } from '#/live/location/leaveOutDetours'
+import { lengthOf } from '#/live/location/lengthenRoad'
 import { phoneTime } from '#/platform/phoneClock'
 import { companyUnit } from '#/rules/distances'
 import type { EndAddress } from './createEndAddress'
@@ -36,12 +38,23 @@ function isSameWay(stops: readonly Coordinates[], others: readonly Coordinates[]
 
 /** The distance that the driver has driven since the press, in the company's unit. */
 const drivenSince = (job: JobName, press: number): number =>
-  (pathOf(job)?.path ?? [])
-    .filter(({ time }) => time > press)
-    .reduce((sum, { distanceFromLastLocation = 0 }) => sum + distanceFromLastLocation, 0)
+  lengthOf((pathOf(job)?.path ?? []).filter(({ time }) => time > press))
 
 /** Sums of the same steps may differ in the last digit. Rounding could make the customer pay for that. */
 const withoutNoise = (distance: number): number => Number(distance.toFixed(6))
+
+type Press = Omit<MeasuredEnd, 'distance' | 'pickUpDistance'>
+
+function earlierPress(job: JobName, stops: Coordinates[]): Press | undefined {
+  const { end } = notesOf(job)
+  if (!end || phoneTime() - end.time > LONGEST_TIME_OUT || !isSameWay(end.stops, stops)) return undefined
+  return drivenSince(job, end.time) * companyUnit().metres <= LONGEST_WAY_OUT ? end : undefined
+}
+
+function thisPress(job: JobName, stops: Coordinates[]): Press | undefined {
+  const { region: place } = store.getState().session.current_location ?? {}
+  return place && { time: phoneTime(), place, stops, waited: secondsWaited(job, STATUS_IN_PROGRESS) }
+}
 
 /**
  * Where the driver ends his job, with the distance and the waiting time until there. If an earlier press still counts,
@@ -49,22 +62,14 @@ const withoutNoise = (distance: number): number => Number(distance.toFixed(6))
  */
 export async function measureEnd(job: JobName, destination: Stop): Promise<MeasuredEnd | undefined> {
   await catchUpPath(job)
-  const time = phoneTime()
-  const { end } = notesOf(job)
-  const { distance: driven = 0, pickUpDistance = 0 } = pathOf(job) ?? {}
   const stops = stopsOf(destination)
-  if (end && time - end.time <= LONGEST_TIME_OUT && isSameWay(end.stops, stops)) {
-    const wayOut = drivenSince(job, end.time)
-    // The distance until the first press is worked out again. The road through a gap before it may only be known now,
-    // as looking it up takes a network.
-    if (wayOut * companyUnit().metres <= LONGEST_WAY_OUT)
-      return { ...end, distance: withoutNoise(driven - wayOut), pickUpDistance }
-  }
-  const { region: place } = store.getState().session.current_location ?? {}
-  const distance = withoutNoise(driven)
-  return (
-    place && { time, place, stops, distance, pickUpDistance, waited: secondsWaited(job, STATUS_IN_PROGRESS) }
-  )
+  const press = earlierPress(job, stops) ?? thisPress(job, stops)
+  if (!press) return undefined
+  await leaveOutDetours(job, press.time)
+  // The distance until an earlier press is worked out again. The road through a gap before it may only be known now, as
+  // looking it up takes a network.
+  const { distance = 0, pickUpDistance = 0 } = pathOf(job) ?? {}
+  return { ...press, distance: withoutNoise(distance - drivenSince(job, press.time)), pickUpDistance }
 }
 
 /** Keeps the end that the driver has confirmed: what follows may fail, and the page may be closed. */

@@ -1,15 +1,11 @@
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
-import { isSameJob, type JobName } from '#/core/store/jobNames'
+import { isRoadOf, isSameJob, type JobName } from '#/core/store/jobNames'
 import { isEndAskedFor, notesOf } from '#/core/store/jobNotes'
 import { setTripField, store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
 import { phoneTime } from '#/platform/phoneClock'
 import { companyUnit } from '#/rules/distances'
 import { isLossKnown } from './lastWord'
-
-/** Whether a path belongs to this job. A path without a type fits any job with its id. */
-export const isRoadOf = ({ type, id }: JobName, road: TripPathRecord): boolean =>
-  isSameJob({ type: road.type ?? type, id: road.trip_id }, { type, id })
 
 /** The path that the phone has recorded for a job. */
 export const pathOf = (job: JobName) => store.getState().trip.tripPath.find(road => isRoadOf(job, road))

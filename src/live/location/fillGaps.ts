@@ -7,7 +7,7 @@ import { keepPaths, pathOf } from '#/live/inHand/roads'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { fetchReachability } from '#/platform/reachability'
 import { companyUnit } from '#/rules/distances'
-import { isDrivable, type Point } from './lengthenRoad'
+import { isDrivable, type Point, replaceWay } from './lengthenRoad'
 
 // A gap in a path first counts as a straight line. It is kept with the path until the real road is known, so that it
 // can also be filled after a reload.
@@ -29,38 +29,35 @@ function timeRoad(from: Point, road: readonly Coordinates[], to: Point): Point[]
     .filter(({ place, metres }) => metres > 0 || place === to)
     .map(({ place, metres }) => {
       driven += metres
-      const time = from.time + Math.round((elapsed * driven) / length)
+      const time = place === to ? to.time : from.time + Math.round((elapsed * driven) / length)
       return { ...place, time, distanceFromLastLocation: metres / companyUnit().metres }
     })
+}
+
+/** Looks up the road between two points of a path. Returns nothing if there is none, or none that he can have driven. */
+export async function findRoad(from: Point, to: Point): Promise<Point[] | undefined> {
+  const company = String(store.getState().session.company?.company_id || BuildSettings.COMPANY_ID)
+  const places = [from.latitude, from.longitude, to.latitude, to.longitude] as const
+  // The traffic is left out. It only says which road would be best now, not which one the driver has taken.
+  const { path } = await AwsUtils.getDirections(...places, company, true, [])
+  const road: Coordinates[] = JSON.parse(path)
+  return road.length > 0 ? timeRoad(from, road, to) : undefined
 }
 
 const indexOfEnd = ({ path }: TripPathRecord, { end }: PathGap) =>
   path.findLastIndex(({ time }) => time === end)
 
-/** Replaces the straight line of a gap by these points. */
-function close(record: TripPathRecord, gap: PathGap, points: readonly Point[]): TripPathRecord {
-  const at = indexOfEnd(record, gap)
-  const length = points.reduce((sum, point) => sum + (point.distanceFromLastLocation ?? 0), 0)
-  return {
-    ...record,
-    path: record.path.toSpliced(at, 1, ...points),
-    [gap.leg]: record[gap.leg] + length - (record.path[at]?.distanceFromLastLocation ?? 0),
-    gaps: record.gaps?.filter(other => other !== gap),
-  }
-}
-
 async function fill(record: TripPathRecord, gap: PathGap): Promise<void> {
   const at = indexOfEnd(record, gap)
   const [from, to] = [record.path[at - 1], record.path[at]]
   if (!from || !to) return
-  const company = String(store.getState().session.company?.company_id || BuildSettings.COMPANY_ID)
-  const places = [from.latitude, from.longitude, to.latitude, to.longitude] as const
-  // The traffic is left out. It only says which road would be best now, not which one the driver has taken.
-  const { path } = await AwsUtils.getDirections(...places, company, true, [])
-  const points = timeRoad(from, JSON.parse(path), to) ?? [to]
+  const points = (await findRoad(from, to)) ?? [to]
+  const close = (now: TripPathRecord) => {
+    const end = indexOfEnd(now, gap)
+    return replaceWay(now, [end - 1, end], points, gap.leg)
+  }
   const paths = store.getState().trip.tripPath
-  const next = paths.map(now => (now.gaps?.includes(gap) ? close(now, gap, points) : now))
-  keepPaths(next)
+  keepPaths(paths.map(now => (now.gaps?.includes(gap) ? close(now) : now)))
 }
 
 const lookUps = new WeakMap<PathGap, Promise<void>>()

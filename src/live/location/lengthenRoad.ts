@@ -13,7 +13,7 @@ const FASTEST = 40
  * line would be too short. So the real road is looked up later.
  */
 const SHORTEST_GAP = 8000
-const NARROWEST_GAP = 50
+export const NARROWEST_GAP = 50
 /** Positions that may be wrong by more than so many metres hardly tell anything. A tunnel gives no better ones. */
 const VAGUEST = 200
 /** Positions that may be wrong by no more than so many metres are good. They count more than vaguer ones. */
@@ -44,7 +44,7 @@ const isDriving = (from: Point, to: Point) =>
  * Whether the driver was really at this point. The points in a filled gap were only looked up. The first point counts
  * as real.
  */
-const isSeen = ({ accuracy }: Point, at: number) => at === 0 || accuracy !== undefined
+export const isSeen = ({ accuracy }: Point, at: number) => at === 0 || accuracy !== undefined
 
 function append(
   record: TripPathRecord,
@@ -68,12 +68,29 @@ function append(
   }
 }
 
+export const lengthOf = (points: readonly Point[]): number =>
+  points.reduce((sum, { distanceFromLastLocation = 0 }) => sum + distanceFromLastLocation, 0)
+
+/** Replaces the way from one point of a path to another, by their indexes. The last of the new points is the other one. */
+export function replaceWay(
+  record: TripPathRecord,
+  [from, to]: readonly [from: number, to: number],
+  points: readonly Point[],
+  leg: PathGap['leg'],
+): TripPathRecord {
+  const replaced = record.path.slice(from + 1, to + 1)
+  return {
+    ...record,
+    path: record.path.toSpliced(from + 1, to - from, ...points),
+    [leg]: record[leg] + lengthOf(points) - lengthOf(replaced),
+    gaps: record.gaps?.filter(({ end }) => !replaced.some(({ time }) => time === end)),
+  }
+}
+
 /** Removes all points after this one, and their distance. */
 function cutAfter(record: TripPathRecord, at: number, leg: PathGap['leg']): TripPathRecord {
   const path = record.path.slice(0, at + 1)
-  const cut = record.path
-    .slice(at + 1)
-    .reduce((sum, { distanceFromLastLocation = 0 }) => sum + distanceFromLastLocation, 0)
+  const cut = lengthOf(record.path.slice(at + 1))
   // The last part of the path belongs to the present leg, and only the rest to the leg before.
   const onLeg = Math.min(cut, record[leg])
   const other = leg === 'distance' ? 'pickUpDistance' : 'distance'

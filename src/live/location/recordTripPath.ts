@@ -1,11 +1,11 @@
 import { isKnownPlace, type LocationFix, metresBetween } from '#/base/geo'
-import type { JobName } from '#/core/store/jobNames'
+import { isRoadOf, type JobName } from '#/core/store/jobNames'
 import { pStore, store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
-import { dropPath, isRoadOf, keepPaths, pathOf } from '#/live/inHand/roads'
+import { dropPath, keepPaths, pathOf } from '#/live/inHand/roads'
 import { phoneTime, steadyTime } from '#/platform/phoneClock'
 import { fillGaps } from './fillGaps'
-import { isDrivable, isVague, lengthen, type Point, type TimedFix } from './lengthenRoad'
+import { isDrivable, isVague, lengthen, lengthOf, type Point, type TimedFix } from './lengthenRoad'
 import { pickupOf } from './pickupOf'
 
 /** Milliseconds for which the last position still counts as the place at which the customer gets in. */
@@ -93,9 +93,7 @@ function leaveVendor(road: TripPathRecord): TripPathRecord {
     (point, at) => metresBetween(point, vendor) <= AT_VENDOR && (at === 0 || !point.distanceFromLastLocation),
   )
   if (!stop) return road
-  const driven = road.path
-    .filter(({ time }) => time > stop.time)
-    .reduce((sum, { distanceFromLastLocation = 0 }) => sum + distanceFromLastLocation, 0)
+  const driven = lengthOf(road.path.filter(({ time }) => time > stop.time))
   const distance = Math.min(driven, road.pickUpDistance)
   return {
     ...road,

@@ -1,5 +1,4 @@
 import { type Id, isId } from '#/base/ids'
-import { OWNER_DRIVER, OWNER_VEHICLE, type OwnerType } from '#/config/codes/Constants'
 import type { UserRecord } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
@@ -42,7 +41,10 @@ const step = {
   spinner: AROUND,
 } as const
 
-const extraFields = (type: OwnerType) =>
+const DRIVER = 1
+const VEHICLE = 2
+
+const extraFields = (type: number) =>
   ({
     ...step,
     method: 'get',
@@ -51,7 +53,7 @@ const extraFields = (type: OwnerType) =>
     answer: data<{ extra_field_list: ExtraFieldEntry[] }>,
   }) as const
 
-const documents = (type: OwnerType) =>
+const documents = (type: number) =>
   ({
     ...step,
     method: 'get',
@@ -63,8 +65,8 @@ const documents = (type: OwnerType) =>
 /** For a caller that sends several of these requests at once, and shows the spinner and a failure itself. */
 const inOneGo = { toast: undefined, spinner: [] } as const
 
-/** `type_id` is the id of the driver or the vehicle. */
-type Owner = { type_id: Id; type: OwnerType }
+/** `type` is 1 for a driver, 2 for a vehicle, and `type_id` the id of either. */
+type Owner = { type_id: Id; type: 1 | 2 }
 
 const saveExtraFields = operation({
   ...step,
@@ -171,7 +173,7 @@ export const registerApi = {
     ),
   }),
 
-  getExtraFields: operation(extraFields(OWNER_DRIVER)),
+  getExtraFields: operation(extraFields(DRIVER)),
 
   getExtraFieldOptions: operation({
     ...step,
@@ -183,7 +185,7 @@ export const registerApi = {
 
   saveExtraFields,
 
-  getDriverDocuments: operation(documents(OWNER_DRIVER)),
+  getDriverDocuments: operation(documents(DRIVER)),
 
   saveDriverDocuments: operation({ ...documentsToSave, spinner: ['shown', 'hidden on failure'] }),
 
@@ -220,15 +222,15 @@ export const registerApi = {
     ),
   }),
 
-  getVehicleExtraFields: operation(extraFields(OWNER_VEHICLE)),
+  getVehicleExtraFields: operation(extraFields(VEHICLE)),
   saveVehicleExtraFields: saveExtraFields,
-  getVehicleDocuments: operation(documents(OWNER_VEHICLE)),
+  getVehicleDocuments: operation(documents(VEHICLE)),
   saveVehicleDocuments: operation(documentsToSave),
 
   checkPassword: operation(checkedPassword),
 
   findAccount: promised(storedAccount),
   findVehicle: promised(assignedVehicle),
-  findDocumentTypes: (type: OwnerType) => promised({ ...documents(type), ...inOneGo })(),
-  findExtraFields: (type: OwnerType) => promised({ ...extraFields(type), ...inOneGo })(),
+  findDocumentTypes: (type: 1 | 2) => promised({ ...documents(type), ...inOneGo })(),
+  findExtraFields: (type: 1 | 2) => promised({ ...extraFields(type), ...inOneGo })(),
 }

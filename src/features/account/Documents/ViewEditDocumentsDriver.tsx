@@ -1,5 +1,4 @@
 import { Image, StyleSheet } from 'react-native'
-import { OWNER_DRIVER } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -13,7 +12,7 @@ import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { NoDataView } from '#/ui/screen/NoDataView'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
-import { useDocuments } from './useDocuments'
+import { DRIVER, useDocuments } from './useDocuments'
 import type { WantedDocument } from './wantedDocuments'
 
 const APPROVED = 1
@@ -36,7 +35,7 @@ export function ViewEditDocumentsDriver({
 }: {
   route: { params?: RouteParams['ViewEditDocumentsDriver'] }
 }) {
-  const type = route.params?.type ?? OWNER_DRIVER
+  const type = route.params?.type ?? DRIVER
   const { documents, photos, isDocumentSelected, ...acts } = useDocuments(type)
   const isEditable = !EditionConfig.disabledEditDocument
   const missing = documents.data?.rows.filter(row => !row.document_path) ?? []
@@ -71,10 +70,7 @@ export function ViewEditDocumentsDriver({
   )
   return (
     <MainContainer
-      header={backHeader(
-        type === OWNER_DRIVER ? Strings.PersonalDocument : Strings.VehicleDocuments,
-        acts.onBack,
-      )}
+      header={backHeader(type === DRIVER ? Strings.PersonalDocument : Strings.VehicleDocuments, acts.onBack)}
     >
       <WhenLoaded loaded={documents}>
         {({ ownerId, rows }) =>

@@ -1,4 +1,3 @@
-import { OWNER_DRIVER, OWNER_VEHICLE } from '#/config/codes/Constants'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
@@ -19,12 +18,12 @@ const generalEntries = (config: CompanyConfig | undefined) => [
   {
     title: Strings.PersonalDocumentTitle,
     icon: Images.ic_PersonalDocumentIcon,
-    onPress: () => push('ViewEditDocumentsDriver', { type: OWNER_DRIVER }),
+    onPress: () => push('ViewEditDocumentsDriver', { type: 1 }),
   },
   {
     title: Strings.VehicleDocuments,
     icon: Images.ic_PersonalDocumentIcon,
-    onPress: () => push('ViewEditDocumentsDriver', { type: OWNER_VEHICLE }),
+    onPress: () => push('ViewEditDocumentsDriver', { type: 2 }),
   },
   {
     title: Strings.BankAccountTitle,
