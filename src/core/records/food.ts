@@ -16,10 +16,7 @@ export type FoodVendor = {
   longitude?: Degrees
 }
 
-export type FoodCustomer = Pick<
-  UserRecord,
-  'first_name' | 'last_name' | 'image' | 'dial_code' | 'phone_number'
->
+type FoodCustomer = Pick<UserRecord, 'first_name' | 'last_name' | 'image' | 'dial_code' | 'phone_number'>
 
 export type FoodOrderItem = {
   quantity?: Numeric

@@ -2,13 +2,13 @@ import type { ReactNode } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
 import { dialCall, phoneNumberOf } from '#/actions/calls'
 import type { Degrees } from '#/base/geo'
-import { joinWords } from '#/base/joinWords'
+import { fullName } from '#/base/joinWords'
 import { listOf } from '#/base/listOf'
 import { isOn } from '#/config/codes/isOn'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import type { FoodCustomer, FoodOrder } from '#/core/records/food'
+import type { FoodOrder } from '#/core/records/food'
 import { openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
@@ -17,9 +17,6 @@ import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { textStyle } from '#/ui/textStyle'
 
 // Shared by the screens of an order.
-
-export const nameOf = (customer: FoodCustomer | undefined): string =>
-  joinWords(customer?.first_name, customer?.last_name)
 
 export const Section = ({
   title,
@@ -99,7 +96,7 @@ export const CustomerSection = ({ order, children }: StopProps) => (
     <Party
       picture={order.user?.image}
       placeholder={Images.ic_carhome_rental}
-      name={nameOf(order.user)}
+      name={fullName(order.user)}
       detail={order.delivery_location_details?.delivery_address}
     >
       {children}

@@ -1,5 +1,5 @@
 import { StyleSheet, Text } from 'react-native'
-import { joinWords } from '#/base/joinWords'
+import { fullName } from '#/base/joinWords'
 import { isOn } from '#/config/codes/isOn'
 import { Colors } from '#/config/look/Colors'
 import type { TripRecord } from '#/core/records/taxi'
@@ -39,7 +39,7 @@ export function RiderRow({
   return (
     <CustomerRow
       isLoading={loading}
-      name={user ? passenger || joinWords(user.first_name, user.last_name) : Strings.Guest}
+      name={user ? passenger || fullName(user) : Strings.Guest}
       isVerified={isVerificationShown && user ? isOn(user.is_verified) : undefined}
       photo={user && (passenger ? '' : (user.image ?? ''))}
       rating={userRatings}

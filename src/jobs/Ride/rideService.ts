@@ -1,4 +1,4 @@
-import { joinWords } from '#/base/joinWords'
+import { fullName } from '#/base/joinWords'
 import { listOf } from '#/base/listOf'
 import { RIDE_ALREADY_CANCELED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import type { TripRecord } from '#/core/records/taxi'
@@ -23,7 +23,7 @@ export const rideService = {
       : { latitude: trip.pickup_latitude, longitude: trip.pickup_longitude },
 
   cancelQuestion(trip) {
-    const name = passengerOf(trip).first_name || joinWords(trip.user?.first_name, trip.user?.last_name)
+    const name = passengerOf(trip).first_name || fullName(trip.user)
     return {
       title: Strings.canceltripbtntitle,
       message: Strings.formatString(Strings.Areyoucanceltrip, name),

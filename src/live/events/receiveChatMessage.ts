@@ -1,9 +1,8 @@
 import { type Id, isSameId } from '#/base/ids'
-import { joinWords } from '#/base/joinWords'
+import { fullName, joinWords } from '#/base/joinWords'
 import { A_MOMENT, within } from '#/base/within'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import type { LiveEventBody } from '#/core/liveEvents'
-import type { UserRecord } from '#/core/records/driver'
 import { store } from '#/core/store/store'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { findKnownJob } from '#/live/inHand/heldJobs'
@@ -13,8 +12,6 @@ import { jobNumber } from '#/rules/tripTexts'
 import { receiveLine } from './chatLines'
 import { isStranger } from './isStranger'
 
-const nameOf = (rider: UserRecord = {}) => joinWords(rider.first_name, rider.last_name)
-
 /** The names of riders that the phone had to look up, by their ids. */
 const names = new Map<string, Promise<string>>()
 
@@ -22,7 +19,7 @@ function lookUpName(rider: string): Promise<string> {
   const name =
     names.get(rider) ??
     new Promise<string>((resolve, reject) =>
-      tripApi.getTripUser(rider, ({ user }) => resolve(nameOf(user)), reject),
+      tripApi.getTripUser(rider, ({ user }) => resolve(fullName(user)), reject),
     )
   names.set(rider, name)
   name.catch(() => names.delete(rider))
@@ -45,7 +42,7 @@ export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event:
   if (event.age !== undefined && !findKnownJob(tripId)) return
 
   if (!receiveLine({ tripId, sender: String(from_id), text }, 'link', event.age)) return
-  const known = isSameId(tripId, currentTrip.id) && nameOf(trip?.user)
+  const known = isSameId(tripId, currentTrip.id) && fullName(trip?.user)
   async function notify(): Promise<void> {
     const title = known || (await titleOf(tripId, String(from_id)))
     if (isReading(tripId)) return

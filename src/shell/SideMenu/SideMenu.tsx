@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux'
-import { joinWords } from '#/base/joinWords'
+import { fullName, joinWords } from '#/base/joinWords'
 import type { State } from '#/core/store/store'
 import { switchOffline } from '#/live/channel/goOffline'
 import { WarpperComponent, withoutStore } from '#/ui/screen/WarpperComponent'
@@ -12,14 +12,14 @@ function SideMenuUI({ navigation }: Props) {
   const { items, version, onPress } = useSideMenu(navigation)
   const isOnline = useSelector(({ session }: State) => session.isOnline)
   const user = useSelector(({ session }: State) => session.user)
-  const { first_name, last_name, dial_code, phone_number, image = '' } = user ?? {}
+  const { dial_code, phone_number, image = '' } = user ?? {}
   return (
     <SideMenuView
       navigation={navigation}
       MenuItem={items}
       onPressLogout={onPress}
       onClickedOnline={switchOffline}
-      user={joinWords(first_name, last_name)}
+      user={fullName(user)}
       mobile={joinWords(dial_code, phone_number)}
       image={image}
       isOnline={isOnline}

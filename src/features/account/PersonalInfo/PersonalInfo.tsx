@@ -1,5 +1,5 @@
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
-import { joinWords } from '#/base/joinWords'
+import { fullName, joinWords } from '#/base/joinWords'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
@@ -59,7 +59,7 @@ export function PersonalInfo() {
           <ScrollContainer>
             <View style={styles.band}>
               <View style={[styles.head, CommonStyle.columnStyle]}>
-                <Text style={styles.name}>{joinWords(user.first_name, user.last_name)}</Text>
+                <Text style={styles.name}>{fullName(user)}</Text>
                 <MyNetworkImage source={{ uri: user.image }} style={styles.portrait} />
               </View>
             </View>

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native'
 import { useEffect } from 'react'
 import { useSelector } from 'react-redux'
 import { BuildSettings } from '#/base/BuildSettings'
-import { joinWords } from '#/base/joinWords'
+import { fullName } from '#/base/joinWords'
 import { specialCompanies } from '#/config/company/specialCompanies'
 import type { ImageKey } from '#/config/look/Images'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -53,10 +53,11 @@ function forgetEarlierDriver(): void {
 }
 
 /** Says whose registration it is: the name and the last digits of the phone number. */
-function nameOf({ first_name, last_name, dial_code = '', phone_number }: UserRecord): string {
+function nameOf(user: UserRecord): string {
+  const { dial_code = '', phone_number } = user
   const phone = phone_number && maskedNumber({ dial_code, phone_no: String(phone_number) })
   // Keeps the digits in their order, also within text from right to left.
-  return [joinWords(first_name, last_name), phone && `\u2066${phone}\u2069`].filter(Boolean).join(', ')
+  return [fullName(user), phone && `\u2066${phone}\u2069`].filter(Boolean).join(', ')
 }
 
 /**

@@ -1,25 +1,18 @@
 import { useEffect, useMemo } from 'react'
 import { useSelector } from 'react-redux'
-import type { Coordinates } from '#/base/geo'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
-import type { DeliveryServiceArea } from '#/core/records/food'
 import { useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { useEvents } from '#/jobs/useEvents'
 import { sendUnsentRoads } from '#/live/location/sendRoads'
+import { readCorners } from '#/net/clients/fields'
 import { askOnceMore } from '#/net/needs'
 import { shownArea } from '#/rules/foodAreas'
-
-const cornersOf = (area: DeliveryServiceArea | undefined): Partial<Coordinates>[] =>
-  (area?.area_geofence?.split('|') ?? []).map(corner => {
-    const [latitude, longitude] = corner.split(',').map(Number)
-    return { latitude, longitude }
-  })
 
 /** Today's figures, and the driver's service area. If he has several areas, the last one is shown. */
 export function useFoodDashboard() {
   const today = useTodaySection(TRIP_TYPE_FOOD_DELIVERY)
   const area = useSelector(shownArea)
-  const geofences = useMemo(() => cornersOf(area), [area])
+  const geofences = useMemo(() => readCorners(area?.area_geofence), [area])
 
   // The company may have given him another area meanwhile.
   useEffect(() => askOnceMore('foodAreas'), [])

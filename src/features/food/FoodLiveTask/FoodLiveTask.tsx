@@ -4,6 +4,7 @@ import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
 import { type Coordinates, placeOf } from '#/base/geo'
+import { fullName } from '#/base/joinWords'
 import { ORDER_STATUS_PICKED_UP, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { Colors } from '#/config/look/Colors'
@@ -15,7 +16,7 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { FoodOrder } from '#/core/records/food'
 import { isSameJob } from '#/core/store/jobNames'
 import { type State, store } from '#/core/store/store'
-import { nameOf, orderStyles } from '#/features/food/OrderParts'
+import { orderStyles } from '#/features/food/OrderParts'
 import { statusOf, storedOrder } from '#/features/food/orderInHand'
 import { useCash } from '#/features/food/useOrder'
 import { endedJob } from '#/live/inHand/heldJobs'
@@ -160,7 +161,7 @@ function LiveOrderView({ given, screenKey }: { given: FoodOrder; screenKey: stri
           distance={isPickedUp ? distance : undefined}
           icon={Images.ic_DropoffBlueIcon}
           label={Strings.Food_dropoff}
-          name={nameOf(order.user)}
+          name={fullName(order.user)}
           address={order.delivery_location_details?.delivery_address}
           onPress={() => NavigationService.navigate('FoodDeliverDetail', { item: order, isPickup: false })}
         />

@@ -1,4 +1,4 @@
-import { joinWords } from '#/base/joinWords'
+import { fullName } from '#/base/joinWords'
 import { workInHand } from '#/live/inHand/heldJobs'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { OfflineHomeView } from './OfflineHomeView'
@@ -10,7 +10,6 @@ type Props = StoreProps & { navigation: HomeNavigation }
 function OfflineHomeUI({ navigation, session }: Props) {
   const { list, onlineAPI, onRefresh, checkForError, rechargeOrSubscription } = useOfflineHome(navigation)
   const hasWork = workInHand().length > 0
-  const { first_name, last_name, image = '' } = session.user ?? {}
   return (
     <OfflineHomeView
       arrHomeList={list.services}
@@ -20,8 +19,8 @@ function OfflineHomeUI({ navigation, session }: Props) {
       hasLoadFailed={list.hasLoadFailed}
       forceDisableOnline={list.hasLoadFailed || (!hasWork && isHeldBack(list))}
       hasWork={hasWork}
-      username={joinWords(first_name, last_name)}
-      userImage={image}
+      username={fullName(session.user)}
+      userImage={session.user?.image ?? ''}
       onRefresh={onRefresh}
       checkForError={checkForError}
       onClickedSubscriptionRecharge={rechargeOrSubscription}

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { useSelector } from 'react-redux'
 import { registerBusinessNumberToEngage } from '#/actions/callMasking'
 import type { Coordinates } from '#/base/geo'
-import { joinWords } from '#/base/joinWords'
+import { fullName } from '#/base/joinWords'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { MapLayerOption } from '#/config/edition/defaultEdition'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -60,8 +60,8 @@ const getSurgeLocations: Load<Coordinates[][]> = async (onSuccess, onError) => {
 function registerForMaskedCalls(): void {
   const { user, is_engage_registered } = store.getState().session
   if (!EditionConfig.engageServiceEnable || is_engage_registered || !user) return
-  const { dial_code, phone_number, first_name, last_name } = user
-  registerBusinessNumberToEngage(`${dial_code}${phone_number}`, joinWords(first_name, last_name))
+  const { dial_code, phone_number } = user
+  registerBusinessNumberToEngage(`${dial_code}${phone_number}`, fullName(user))
 }
 
 export function useTaxiHome() {

@@ -1,5 +1,5 @@
 import { BuildSettings } from '#/base/BuildSettings'
-import { joinWords } from '#/base/joinWords'
+import { fullName } from '#/base/joinWords'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { specialCompanies } from '#/config/company/specialCompanies'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -84,7 +84,7 @@ export function useBankForm(stored: StoredAccount = {}) {
   function account(): Omit<BankAccount, 'user_id' | 'user_type'> {
     const { user } = store.getState().session
     return {
-      account_name: trimmed('accountHolderName') || joinWords(user?.first_name, user?.last_name),
+      account_name: trimmed('accountHolderName') || fullName(user),
       account_number: trimmed('accountNumber'),
       bank_name: trimmed('bankName'),
       ...(paysByBankCode() && { ifsc: selectedBank?.bank_code }),

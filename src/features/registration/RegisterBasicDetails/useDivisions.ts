@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { BuildSettings } from '#/base/BuildSettings'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
-import { joinWords } from '#/base/joinWords'
+import { fullName } from '#/base/joinWords'
 import type { UserRecord } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
 import { showFailure } from '#/features/auth/failures'
@@ -24,8 +24,6 @@ type SubCompany = ReturnType<typeof subCompaniesAt>[number]
 
 const hasModule = (name: 'sub_company' | 'operational_area' | 'operator') =>
   store.getState().session.company_config?.module_config[`${name}_enabled`] === 'Y'
-
-const nameOf = ({ first_name, last_name }: UserRecord) => joinWords(first_name, last_name)
 
 /**
  * Where the newcomer belongs if the company is divided. His position decides the sub-company; he chooses the area and
@@ -107,7 +105,7 @@ export function useDivisions() {
 
   function chooseOperator(chosen: UserRecord | undefined) {
     setOperator(chosen)
-    form.set('operator', chosen ? nameOf(chosen) : '')
+    form.set('operator', chosen ? fullName(chosen) : '')
   }
 
   function chooseArea(chosen: OperationalArea) {
@@ -136,7 +134,7 @@ export function useDivisions() {
     selectOperator: () =>
       showActionSheet(
         Strings.select_operator,
-        operators.map(each => ({ title: nameOf(each), onPress: () => chooseOperator(each) })),
+        operators.map(each => ({ title: fullName(each), onPress: () => chooseOperator(each) })),
       ),
 
     /** Shows the newcomer the first thing that is missing. Returns true if nothing is. */

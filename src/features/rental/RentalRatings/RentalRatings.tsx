@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
-import { joinWords } from '#/base/joinWords'
+import { fullName } from '#/base/joinWords'
 import {
   PAYMENT_MODE,
   PAYMENT_MODE_IMAGE,
@@ -95,7 +95,7 @@ export function RentalRatings({ route }: { route: { params: RouteParams['RentalR
   })
 
   const isSettled = fare?.amountDeductedFromWallet !== undefined
-  const rider = user && Strings.formatString(Strings.plsTripRate, joinWords(user.first_name, user.last_name))
+  const rider = user && Strings.formatString(Strings.plsTripRate, fullName(user))
   return (
     <TripEndScreen
       title={`${Strings.trip_no}${trip.trip_number ?? ''}`}

@@ -1,5 +1,5 @@
 import { StyleSheet, Text } from 'react-native'
-import { joinWords } from '#/base/joinWords'
+import { fullName } from '#/base/joinWords'
 import { PAYMENT_MODE_RATING } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
@@ -20,7 +20,7 @@ function nameRider(trip: TripRecord): string {
   const passenger = passengerOf(trip).first_name
   if (passenger) return passenger
   if (!trip.user) return ''
-  return Strings.formatString(Strings.plsTripRate, joinWords(trip.user.first_name, trip.user.last_name))
+  return Strings.formatString(Strings.plsTripRate, fullName(trip.user))
 }
 
 /** The end of a taxi trip: the driver collects the money and rates the rider. */

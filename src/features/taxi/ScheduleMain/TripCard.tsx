@@ -1,6 +1,6 @@
 import { useCallback } from 'react'
 import { StyleSheet, Text } from 'react-native'
-import { joinWords } from '#/base/joinWords'
+import { fullName } from '#/base/joinWords'
 import { COMMON_USER_TYPE_PASSENGER, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { isOn } from '#/config/codes/isOn'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -49,7 +49,7 @@ function RiderFacts({ trip }: { trip: TripRecord }) {
   return (
     <>
       {person && (
-        <Fact label={joinWords(person.first_name, person.last_name)}>
+        <Fact label={fullName(person)}>
           {rider && store.getState().session.company_config?.module_config.verified_user_enabled === 'Y' && (
             <VerifiedBadge isVerified={isOn(rider.is_verified)} />
           )}
