@@ -97,6 +97,11 @@ export const DRIVER_REGISTER_ADD_VEHICLE = 5
 export const DRIVER_REGISTER_VEHICLE_DOCUMENTS = 6
 export const DRIVER_REGISTER_VEHICLE_EXTRA_FIELDS = 7
 
+/** Whose documents and answers the company wants: the driver's or his vehicle's. */
+export const OWNER_DRIVER = 1 as const
+export const OWNER_VEHICLE = 2 as const
+export type OwnerType = typeof OWNER_DRIVER | typeof OWNER_VEHICLE
+
 export const TRANSACTION_TYPE_ADD_TO_WALLET = 1
 export const TRANSACTION_TYPE_WITHDRAW_FROM_WALLET = 2
 /** The same code as that of a withdrawal, so this transaction shows as a withdrawal too. */

@@ -1,4 +1,5 @@
 import type { Id } from '#/base/ids'
+import type { OwnerType } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { BankAccount } from '#/net/clients/RegistrationRecords'
 import { storedAccount } from '#/net/clients/registerApi'
@@ -54,7 +55,7 @@ export const myProfileApis = {
   saveDriverDocuments: operation({
     ...documents,
     method: 'put',
-    send: params<{ type_id: Id; type: 1 | 2 /** JSON text. */; documents: string }>,
+    send: params<{ type_id: Id; type: OwnerType /** JSON text. */; documents: string }>,
     answer: data<unknown>,
   }),
 }

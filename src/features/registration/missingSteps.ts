@@ -1,5 +1,5 @@
 import type { Id } from '#/base/ids'
-import { DRIVER_REGISTER_BASIC } from '#/config/codes/Constants'
+import { DRIVER_REGISTER_BASIC, OWNER_DRIVER, OWNER_VEHICLE, type OwnerType } from '#/config/codes/Constants'
 import { isOn } from '#/config/codes/isOn'
 import { setSessionField, store } from '#/core/store/store'
 import { mergeDocuments } from '#/features/account/Documents/wantedDocuments'
@@ -9,14 +9,11 @@ import { registerApi } from '#/net/clients/registerApi'
 import { orNothing } from '#/net/request/answerOf'
 import { type LaterStep, stepsAfter } from './RegistrationFlow'
 
-const DRIVER = 1
-const VEHICLE = 2
-
 const isEmpty = ({ field_value }: ExtraFieldEntry) => !String(field_value || '').trim()
 
 export const isUnanswered = (field: ExtraFieldEntry) => isOn(field.is_mandatory) && isEmpty(field)
 
-async function missingDocuments(type: 1 | 2, owner: Id | undefined): Promise<Id[] | undefined> {
+async function missingDocuments(type: OwnerType, owner: Id | undefined): Promise<Id[] | undefined> {
   const [types, stored] = await Promise.all([
     registerApi.findDocumentTypes(type),
     owner === undefined ? [] : orNothing(myProfileApis.findDocuments(owner)),
@@ -25,7 +22,7 @@ async function missingDocuments(type: 1 | 2, owner: Id | undefined): Promise<Id[
   return missing.length > 0 ? missing.map(({ document_type_id }) => document_type_id) : undefined
 }
 
-async function missingAnswers(type: 1 | 2): Promise<[] | undefined> {
+async function missingAnswers(type: OwnerType): Promise<[] | undefined> {
   const fields = (await registerApi.findExtraFields(type))?.extra_field_list ?? []
   // If no question is answered, the newcomer may not have seen them yet. So he sees them, even if he may leave them all
   // empty.
@@ -41,11 +38,11 @@ type Newcomer = { id: Id; vehicleId?: Id }
 const missingOf: Record<LaterStep, (newcomer: Newcomer) => Promise<Id[] | undefined>> = {
   AddBankAccount: async ({ id }) =>
     (await orNothing(registerApi.findAccount(id)))?.account_number ? undefined : [],
-  UploadDocumentsDriver: ({ id }) => missingDocuments(DRIVER, id),
-  DriverExtraFields: () => missingAnswers(DRIVER),
+  UploadDocumentsDriver: ({ id }) => missingDocuments(OWNER_DRIVER, id),
+  DriverExtraFields: () => missingAnswers(OWNER_DRIVER),
   AddVehicle: async ({ vehicleId }) => (vehicleId === undefined ? [] : undefined),
-  UploadDocumentsVehicle: ({ vehicleId }) => missingDocuments(VEHICLE, vehicleId),
-  VehicleExtraFields: () => missingAnswers(VEHICLE),
+  UploadDocumentsVehicle: ({ vehicleId }) => missingDocuments(OWNER_VEHICLE, vehicleId),
+  VehicleExtraFields: () => missingAnswers(OWNER_VEHICLE),
 }
 
 /**
@@ -60,7 +57,7 @@ export async function noteMissingSteps(id: Id): Promise<Partial<Record<string, I
       await missingOf[screen]({ id, vehicleId }),
     ]),
   )
-  const missing = Object.fromEntries(steps.filter(([, isMissing]) => isMissing))
+  const missing = Object.fromEntries(steps.filter(([, types]) => types))
   const { registrationData } = store.getState().session
   store.dispatch(
     setSessionField('registrationData', {

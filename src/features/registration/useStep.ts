@@ -1,6 +1,7 @@
 import { useFocusEffect, useNavigation, useRoute } from '@react-navigation/native'
 import { useCallback, useEffect, useEffectEvent } from 'react'
 import type { Id } from '#/base/ids'
+import { OWNER_DRIVER, OWNER_VEHICLE } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import type { VehicleStepParams } from '#/core/navigation/params/auth'
@@ -97,5 +98,5 @@ export function useListStep<Entry>(
   }, [isEmpty])
 
   const ownerId = (isForDriver ? store.getState().session.user?.id : vehicleId) ?? ''
-  return { list, moveOn, ownerId, type: isForDriver ? (1 as const) : (2 as const) }
+  return { list, moveOn, ownerId, type: isForDriver ? OWNER_DRIVER : OWNER_VEHICLE }
 }

@@ -1,4 +1,5 @@
 import { type Id, isId } from '#/base/ids'
+import { OWNER_DRIVER, OWNER_VEHICLE, type OwnerType } from '#/config/codes/Constants'
 import type { UserRecord } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
@@ -41,10 +42,7 @@ const step = {
   spinner: AROUND,
 } as const
 
-const DRIVER = 1
-const VEHICLE = 2
-
-const extraFields = (type: number) =>
+const extraFields = (type: OwnerType) =>
   ({
     ...step,
     method: 'get',
@@ -53,7 +51,7 @@ const extraFields = (type: number) =>
     answer: data<{ extra_field_list: ExtraFieldEntry[] }>,
   }) as const
 
-const documents = (type: number) =>
+const documents = (type: OwnerType) =>
   ({
     ...step,
     method: 'get',
@@ -65,8 +63,8 @@ const documents = (type: number) =>
 /** For a caller that sends several of these requests at once, and shows the spinner and a failure itself. */
 const inOneGo = { toast: undefined, spinner: [] } as const
 
-/** `type` is 1 for a driver, 2 for a vehicle, and `type_id` the id of either. */
-type Owner = { type_id: Id; type: 1 | 2 }
+/** `type_id` is the id of the driver or the vehicle. */
+type Owner = { type_id: Id; type: OwnerType }
 
 const saveExtraFields = operation({
   ...step,
@@ -173,7 +171,7 @@ export const registerApi = {
     ),
   }),
 
-  getExtraFields: operation(extraFields(DRIVER)),
+  getExtraFields: operation(extraFields(OWNER_DRIVER)),
 
   getExtraFieldOptions: operation({
     ...step,
@@ -185,7 +183,7 @@ export const registerApi = {
 
   saveExtraFields,
 
-  getDriverDocuments: operation(documents(DRIVER)),
+  getDriverDocuments: operation(documents(OWNER_DRIVER)),
 
   saveDriverDocuments: operation({ ...documentsToSave, spinner: ['shown', 'hidden on failure'] }),
 
@@ -222,15 +220,15 @@ export const registerApi = {
     ),
   }),
 
-  getVehicleExtraFields: operation(extraFields(VEHICLE)),
+  getVehicleExtraFields: operation(extraFields(OWNER_VEHICLE)),
   saveVehicleExtraFields: saveExtraFields,
-  getVehicleDocuments: operation(documents(VEHICLE)),
+  getVehicleDocuments: operation(documents(OWNER_VEHICLE)),
   saveVehicleDocuments: operation(documentsToSave),
 
   checkPassword: operation(checkedPassword),
 
   findAccount: promised(storedAccount),
   findVehicle: promised(assignedVehicle),
-  findDocumentTypes: (type: 1 | 2) => promised({ ...documents(type), ...inOneGo })(),
-  findExtraFields: (type: 1 | 2) => promised({ ...extraFields(type), ...inOneGo })(),
+  findDocumentTypes: (type: OwnerType) => promised({ ...documents(type), ...inOneGo })(),
+  findExtraFields: (type: OwnerType) => promised({ ...extraFields(type), ...inOneGo })(),
 }

@@ -1,4 +1,5 @@
 import type { Id } from '#/base/ids'
+import type { OwnerType } from '#/config/codes/Constants'
 
 /** `number` is a text, because in some countries phone numbers begin with a zero that must be dialled. */
 export type PickedContact = { name: string; dial_code: number; number: string }
@@ -25,7 +26,7 @@ export type AccountParams = {
     | undefined
   EditBankAccount: undefined
   /** 1 for the driver's documents, 2 for his vehicle's. */
-  ViewEditDocumentsDriver: { type?: 1 | 2 } | undefined
+  ViewEditDocumentsDriver: { type?: OwnerType } | undefined
   ChangePassword: undefined
   UpdatePhoneNumber: undefined
   HelpList: AboutJob | undefined

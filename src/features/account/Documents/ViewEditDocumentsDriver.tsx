@@ -1,4 +1,5 @@
 import { Image, StyleSheet } from 'react-native'
+import { OWNER_DRIVER } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -12,7 +13,7 @@ import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { NoDataView } from '#/ui/screen/NoDataView'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
-import { DRIVER, useDocuments } from './useDocuments'
+import { useDocuments } from './useDocuments'
 import type { WantedDocument } from './wantedDocuments'
 
 const APPROVED = 1
@@ -35,7 +36,7 @@ export function ViewEditDocumentsDriver({
 }: {
   route: { params?: RouteParams['ViewEditDocumentsDriver'] }
 }) {
-  const type = route.params?.type ?? DRIVER
+  const type = route.params?.type ?? OWNER_DRIVER
   const { documents, photos, isDocumentSelected, ...acts } = useDocuments(type)
   const isEditable = !EditionConfig.disabledEditDocument
   const missing = documents.data?.rows.filter(row => !row.document_path) ?? []
@@ -70,7 +71,10 @@ export function ViewEditDocumentsDriver({
   )
   return (
     <MainContainer
-      header={backHeader(type === DRIVER ? Strings.PersonalDocument : Strings.VehicleDocuments, acts.onBack)}
+      header={backHeader(
+        type === OWNER_DRIVER ? Strings.PersonalDocument : Strings.VehicleDocuments,
+        acts.onBack,
+      )}
     >
       <WhenLoaded loaded={documents}>
         {({ ownerId, rows }) =>

@@ -2,6 +2,7 @@ import { useFocusEffect } from '@react-navigation/native'
 import { useCallback } from 'react'
 import { Linking } from 'react-native'
 import type { Id } from '#/base/ids'
+import { OWNER_DRIVER, type OwnerType } from '#/config/codes/Constants'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { myProfileApis } from '#/features/account/myProfileApis'
@@ -21,20 +22,17 @@ import { useKeptPhotos } from '#/ui/photos/useKeptPhotos'
 import { useLoaded } from '#/ui/screen/useLoaded'
 import { getFileName, mergeDocuments, type WantedDocument } from './wantedDocuments'
 
-export const DRIVER = 1
-
-type OwnerType = 1 | 2
-
 /** Without `ownerId` the driver has no vehicle, and there are no rows. */
 type Documents = { ownerId?: Id; rows: WantedDocument[] }
 
 async function getDocuments(type: OwnerType, onSuccess: (found: Documents) => void, onError: () => void) {
-  const ownerId = type === DRIVER ? driverId() : await keepAsker(DriverProfileApi.getAssignedVehicleId())
+  const ownerId =
+    type === OWNER_DRIVER ? driverId() : await keepAsker(DriverProfileApi.getAssignedVehicleId())
   if (!ownerId) {
     showErrorToast(Strings.Error_5002)
     return onSuccess({ rows: [] })
   }
-  const getTypes = type === DRIVER ? registerApi.getDriverDocuments : registerApi.getVehicleDocuments
+  const getTypes = type === OWNER_DRIVER ? registerApi.getDriverDocuments : registerApi.getVehicleDocuments
   myProfileApis.getDriverDocuments(
     ownerId,
     stored =>
@@ -129,7 +127,7 @@ export function useDocuments(type: OwnerType) {
       for (const row of rows) {
         const photo = photos[row.document_type_id]
         if (!photo) continue
-        const ownerType = type === DRIVER ? 'driver' : 'vehicle'
+        const ownerType = type === OWNER_DRIVER ? 'driver' : 'vehicle'
         uploads.push({
           row,
           address: await uploadImageOnS3(photo, 'document', ownerType, ownerId, row.document_type_id),

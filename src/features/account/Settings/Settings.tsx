@@ -1,3 +1,4 @@
+import { OWNER_DRIVER, OWNER_VEHICLE } from '#/config/codes/Constants'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
@@ -18,12 +19,12 @@ const generalEntries = (config: CompanyConfig | undefined) => [
   {
     title: Strings.PersonalDocumentTitle,
     icon: Images.ic_PersonalDocumentIcon,
-    onPress: () => push('ViewEditDocumentsDriver', { type: 1 }),
+    onPress: () => push('ViewEditDocumentsDriver', { type: OWNER_DRIVER }),
   },
   {
     title: Strings.VehicleDocuments,
     icon: Images.ic_PersonalDocumentIcon,
-    onPress: () => push('ViewEditDocumentsDriver', { type: 2 }),
+    onPress: () => push('ViewEditDocumentsDriver', { type: OWNER_VEHICLE }),
   },
   {
     title: Strings.BankAccountTitle,
