@@ -58,10 +58,17 @@ function watch(): void {
   }
 }
 
+let ignoresSwipes = () => false
+
+/** On an iPhone, a swipe back does nothing while `isIgnored` returns true. */
+export function ignoreSwipesWhile(isIgnored: () => boolean): void {
+  ignoresSwipes = isIgnored
+}
+
 function onPopState(): void {
   isGuardedByTouch = false
   try {
-    pressBack()
+    if (!isIPhone() || !ignoresSwipes()) pressBack()
   } finally {
     guard()
   }

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
+import { handOver, takePhoto } from '../deliverySteps'
 import { expect, journey } from '../journey'
-import { doJob, parcel } from '../services'
+import { parcel } from '../services'
 import { button, signIn } from '../steps'
 import {
   accept,
@@ -23,6 +24,16 @@ takeWebKit()
 const read = (page: Page, notes: 'asked' | 'heard') =>
   page.evaluate(name => (window as unknown as Notes)[name], notes)
 
+/** Goes back by a swipe from the edge, and waits until the application has heard of it. */
+const swipeBack = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<void>(done => {
+        addEventListener('popstate', () => setTimeout(done), { once: true })
+        history.back()
+      }),
+  )
+
 journey(
   'a new driver is asked for what he must allow, hears a request, and drives it',
   async ({ page, desk }) => {
@@ -44,13 +55,26 @@ journey(
     await driveTo(desk, 'Central Station', 'Dove Street')
     await complete(page)
     await expect(page.getByText(FULL_FARE)).toBeVisible()
+    await swipeBack(page)
+    await button(page, 'RATE RIDER').click()
     await expectTrips(desk, 'completed')
   },
 )
 
-journey('a courier proves his parcel by photos', async ({ page, desk }) => {
+journey('a courier proves his parcel by photos, and a swipe back costs him none', async ({ page, desk }) => {
   await parcel.startWork(page, desk)
-  await doJob(parcel, page, desk)
+  await parcel.request(desk)
+  await parcel.accept(page)
+  await button(page, 'ARRIVED').click()
+  await button(page, 'PARCEL RECEIVED').click()
+  await takePhoto(page)
+  await swipeBack(page)
+  await handOver(page)
+  await parcel.drive(desk)
+  await parcel.end(page, desk)
+  await swipeBack(page)
+  await parcel.shows.doneButton(page).click()
+  await expect(offlineButton(page)).toBeVisible()
 })
 
 /** Has the network lose the files whose address contains this. */

@@ -1,7 +1,7 @@
 import { keepNote } from './siteNotes'
 
 // `exitApp` leaves the application; `onExit` registers a function that then stops timers, links and the like.
-export { exitApp, holdBackButton, layOut, onExit, useDirection } from 'phone-views'
+export { exitApp, holdBackButton, ignoreSwipesWhile, layOut, onExit, useDirection } from 'phone-views'
 export { restartApp } from './restartApp'
 
 /**

@@ -1,5 +1,5 @@
 import { NavigationContainer } from '@react-navigation/native'
-import { createStackNavigator } from '@react-navigation/stack'
+import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack'
 import { type ComponentType, useEffect, useState } from 'react'
 import { BackHandler } from 'react-native'
 import { useSelector } from 'react-redux'
@@ -8,7 +8,7 @@ import { NavigationService, navigationRef, noteOpenRoutes } from '#/core/navigat
 import { requestsOnTop } from '#/core/navigation/requestsOnTop'
 import type { State } from '#/core/store/store'
 import { appFlyerAnalytics, firebaseAnalytics } from '#/net/reports/analytics'
-import { useDirection } from '#/platform/application'
+import { ignoreSwipesWhile, useDirection } from '#/platform/application'
 import { device } from '#/platform/device'
 import { getInitialNotification, onNotificationOpenedApp } from '#/platform/push'
 import { isCalm } from '#/ui/motion'
@@ -29,6 +29,11 @@ function goBackOrLeave(): true {
   else exitApp()
   return true
 }
+
+/** Whether the driver must not swipe the open screen away. */
+const isHeld = () =>
+  navigationRef.isReady() &&
+  (navigationRef.getCurrentOptions() as StackNavigationOptions | undefined)?.gestureEnabled === false
 
 function useFirstRoute(): FirstRoute | undefined {
   const [first, setFirst] = useState<FirstRoute>()
@@ -73,6 +78,7 @@ export function RootNavigator() {
 
   // This handler is added before any screen is drawn. The handlers of the screens are newer, so they are asked first.
   useEffect(() => {
+    ignoreSwipesWhile(isHeld)
     const subscription = BackHandler.addEventListener('hardwareBackPress', goBackOrLeave)
     return () => subscription.remove()
   }, [])

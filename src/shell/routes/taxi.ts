@@ -25,6 +25,7 @@ export const taxiRoutes: Routes<TaxiParams> = {
   },
   Ratings: {
     screen: onDemand(async () => (await import('#/features/taxi/Ratings/Ratings')).Ratings, urgent),
+    ...noGesture,
     ...slide,
   },
   TripDetail: {
