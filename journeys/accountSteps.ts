@@ -10,6 +10,15 @@ export async function openFromMenu(page: Page, ...entries: string[]): Promise<vo
   for (const entry of ['Menu', ...entries]) await button(page, entry).first().click()
 }
 
+/** Opens the form for a new phone number, from that of the profile, over which a hint opens by itself. */
+export async function openNumberForm(page: Page): Promise<void> {
+  await page
+    .getByRole('dialog', { name: /selfie/ })
+    .getByRole('button')
+    .click()
+  await button(page, 'Update Phone Number').click()
+}
+
 /** The driver as the desk sees him now. */
 export async function rowOf(page: Page, { id }: DriverRow): Promise<DriverRow | undefined> {
   const rows: DriverRow[] = await (await page.request.get('/desk/drivers')).json()

@@ -1,7 +1,7 @@
 import { readdir, readFile } from 'node:fs/promises'
 import type { Locator, Page } from 'playwright'
 import { test } from 'vitest'
-import { openFromMenu } from './accountSteps'
+import { openFromMenu, openNumberForm } from './accountSteps'
 import { order, popup as orderPopup } from './foodSteps'
 import { walkFullEdition } from './fullEdition'
 import { type Desk, expect, journey } from './journey'
@@ -29,11 +29,7 @@ type Cover = {
 async function askForCode(page: Page, desk: Desk) {
   const { password } = await desk.driver('ready')
   await openFromMenu(page, 'Settings', 'My Profile', 'EDIT PROFILE')
-  await page
-    .getByRole('dialog', { name: /selfie/ })
-    .getByRole('button')
-    .click()
-  await button(page, 'Update Phone Number').click()
+  await openNumberForm(page)
   await page.getByLabel('New Mobile Number').fill('2025550188')
   await page.getByLabel('Current Password').fill(password)
   const release = await holdCalls(page, 'check_password')

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright'
-import { expectSignedOut, openFromMenu, rowOf, workASecond } from './accountSteps'
+import { expectSignedOut, openFromMenu, openNumberForm, rowOf, workASecond } from './accountSteps'
 import { confirmCash, handOver, sign, takePhoto } from './deliverySteps'
 import { walkFullEdition } from './fullEdition'
 import { expect, journey } from './journey'
@@ -96,11 +96,7 @@ journey(
     await conversation.getByRole('button', { name: 'Close' }).click()
 
     for (const name of ['Settings', 'My Profile', 'EDIT PROFILE']) await button(page, name).click()
-    await page
-      .getByRole('dialog', { name: /selfie/ })
-      .getByRole('button')
-      .click()
-    await button(page, 'Update Phone Number').click()
+    await openNumberForm(page)
     await page.getByLabel('New Mobile Number').fill('2025550188')
     await enter(page, 'Current Password', driver.password)
     const sentCode = async () => /(\d{4}) is your code/.exec(JSON.stringify(await desk.log()))?.[1] ?? ''

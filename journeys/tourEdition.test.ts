@@ -1,4 +1,4 @@
-import { openFromMenu } from './accountSteps'
+import { openFromMenu, openNumberForm } from './accountSteps'
 import { walkFullEdition } from './fullEdition'
 import { expect } from './journey'
 import { button, enterNumber, enterPassword, locationNotice } from './steps'
@@ -30,11 +30,7 @@ tour('what only some companies have', async ({ page, desk, see }) => {
   await onlineButton(page).waitFor()
 
   await openFromMenu(page, 'Settings', 'My Profile', 'EDIT PROFILE')
-  await page
-    .getByRole('dialog', { name: /selfie/ })
-    .getByRole('button')
-    .click()
-  await press(page, 'Update Phone Number')
+  await openNumberForm(page)
   await see('UpdatePhoneNumber', page.getByLabel('New Mobile Number'))
   await goBack(page, 4)
 
