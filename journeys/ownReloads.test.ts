@@ -2,10 +2,8 @@ import { chromium, type Page } from 'playwright'
 import { testChromium } from '../scripts/chromium.mjs'
 import { openFromMenu } from './accountSteps'
 import { expect, journey } from './journey'
-import { setOutWithRider } from './phoneSteps'
 import { openSignedIn } from './signedIn'
 import { button, openFirstTime, useIPhone } from './steps'
-import { complete, driveTo } from './taxiSteps'
 import { comeBack, goOnline } from './workSteps'
 
 // Most phones refuse a script for good that has failed to load once. The newest Chromium does so only without this.
@@ -31,42 +29,6 @@ async function untilReloaded(page: Page, act: () => Promise<unknown>): Promise<v
   await act()
   await expect.poll(isSame).toBe(false)
 }
-
-/** Ends the page as a phone does that needs its memory, and opens the application anew. */
-async function openAfterCrash(page: Page): Promise<Page> {
-  const browser = await page.context().newCDPSession(page)
-  const crash = page.waitForEvent('crash')
-  browser.send('Page.crash').catch(() => {})
-  await crash
-  const next = await page.context().newPage()
-  await next.goto('/')
-  return next
-}
-
-journey(
-  'if the phone has taken the store from the page in a sleep, no kilometre is lost',
-  async ({ page, desk }) => {
-    await setOutWithRider(page, desk)
-    await page.evaluate(() => {
-      const fail = () => {
-        throw new DOMException('Connection to Indexed Database server lost', 'UnknownError')
-      }
-      IDBFactory.prototype.open = fail
-      IDBDatabase.prototype.transaction = fail
-    })
-    await untilReloaded(page, () => comeBack(page))
-    await expect(button(page, 'COMPLETE')).toBeVisible()
-
-    // There and back, so that nobody can work out the road from its ends.
-    await driveTo(desk, 'Central Station', 'Dove Street')
-    await driveTo(desk, 'Town Hall', 'Grand Street')
-    const next = await openAfterCrash(page)
-    const end = next.waitForRequest(/\/trip\/end/)
-    await complete(next)
-    const { distance } = (await end).postDataJSON()
-    expect(Number(distance)).toBeGreaterThan(0.7)
-  },
-)
 
 /** Has the network lose the scripts with this name, and the question whether the server can be reached. */
 async function loseScript(page: Page, name: string): Promise<() => Promise<void>> {

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { openTestPage } from '../../phone/testing/openTestPage'
 import { openDatabase } from './database'
 
@@ -75,54 +75,75 @@ test('two pages can use the file at the same time', async () => {
   for (const page of pages) page.close()
 })
 
-test('if the database does not start, the next statement tries again and first runs what was kept', async () => {
-  class Missing extends EventTarget {
-    onerror?: (event: Event) => void
-    postMessage = () => setTimeout(() => this.onerror?.(new ErrorEvent('error')))
-    terminate = () => {}
+/** A worker that runs the text of a script before its own. */
+const workerAfter = (text: string) =>
+  class extends Worker {
+    constructor(script: URL, options: WorkerOptions) {
+      const imports = [`data:text/javascript,${encodeURIComponent(text)}`, script]
+      const lines = imports.map(one => `import ${JSON.stringify(one)}\n`)
+      super(URL.createObjectURL(new Blob(lines, { type: 'text/javascript' })), options)
+    }
   }
-  const database = openDatabase(FILE, SCHEMA)
-  vi.stubGlobal('Worker', Missing)
-  await expect(database.keep(add('late'))).rejects.toBeInstanceOf(ErrorEvent)
+
+class Missing extends Worker {
+  constructor() {
+    super('/no/such/script.js')
+  }
+}
+
+class Dead extends Worker {
+  override postMessage = () => {}
+}
+
+const NO_SQLITE = 'self.fetch = XMLHttpRequest.prototype.send = () => { throw new TypeError("No network") }'
+
+/** The last column has the milliseconds after which nobody waits for an answer any more. */
+const faults = [
+  ['does not load', Missing, 0],
+  ['cannot load SQLite', workerAfter(NO_SQLITE), 0],
+  ['is dead', Dead, 30_000],
+] as const
+
+const passTime = async (milliseconds: number) => {
+  if (milliseconds) await vi.advanceTimersByTimeAsync(milliseconds)
+}
+
+afterEach(() => {
+  vi.useRealTimers()
   vi.unstubAllGlobals()
-  expect(await database.run(places('late'))).toEqual([{ place: 'late' }])
+  vi.restoreAllMocks()
 })
 
-test("if the worker's script does not load at once, it is asked for again, and nothing is lost", async () => {
-  let isFirst = true
-  vi.stubGlobal(
-    'Worker',
-    class extends Worker {
-      constructor(script: URL, options: WorkerOptions) {
-        super(isFirst ? '/no/such/script.js' : script, options)
-        isFirst = false
-      }
-    },
-  )
-  const database = openDatabase(FILE, SCHEMA)
-  await Promise.all([database.keep(add('patient 1')), database.run(add('patient 2'))])
-  expect(isFirst).toBe(false)
-  expect(await find('patient %', database)).toEqual(['patient 1', 'patient 2'])
-  vi.unstubAllGlobals()
-})
+test.each(faults)(
+  "if the page's worker %s, one of a frame does the work in its order",
+  async (fault, Faulty, time) => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+    vi.stubGlobal('Worker', Faulty)
+    const database = openDatabase(FILE, SCHEMA)
+    const [first, second, third] = [1, 2, 3].map(number => `${fault}: ${number}`)
+    const work = [
+      database.keep(add(`${first}`)),
+      database.run(add(`${second}`)),
+      database.keep(add(`${third}`)),
+    ]
+    await passTime(time)
+    await Promise.all(work)
+    expect(await find(`${fault}%`, database)).toEqual([first, second, third])
+  },
+)
 
-test('if SQLite does not load, the next statement tries again and first runs what was kept', async () => {
-  const cut = 'self.fetch = XMLHttpRequest.prototype.send = () => { throw new TypeError("No network") }'
-  vi.stubGlobal(
-    'Worker',
-    class extends Worker {
-      constructor(script: URL, options: WorkerOptions) {
-        const imports = [`data:text/javascript,${encodeURIComponent(cut)}`, script]
-        const text = imports.map(one => `import ${JSON.stringify(one)}\n`)
-        super(URL.createObjectURL(new Blob(text, { type: 'text/javascript' })), options)
-      }
-    },
-  )
+test.each(faults)('if each worker %s, a later one first runs what was kept', async (fault, Faulty, time) => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  vi.stubGlobal('Worker', Faulty)
+  const frames = vi.spyOn(HTMLIFrameElement.prototype, 'contentWindow', 'get').mockReturnValue(window)
   const database = openDatabase(FILE, SCHEMA)
-  await expect(database.keep(add('dry 1'))).rejects.toBeDefined()
+  const failure = expect(database.keep(add(`late, ${fault} 1`))).rejects.toBeDefined()
+  await passTime(2 * time)
+  await failure
   vi.unstubAllGlobals()
-  await database.keep(add('dry 2'))
-  expect(await find('dry %', database)).toEqual(['dry 1', 'dry 2'])
+  frames.mockRestore()
+  await database.keep(add(`late, ${fault} 2`))
+  expect(await find(`late, ${fault}%`, database)).toEqual([`late, ${fault} 1`, `late, ${fault} 2`])
 })
 
 test('the statements of one call are all done, or none of them', async () => {
@@ -136,38 +157,29 @@ test('the file is used every few minutes, because a private window deletes an un
   const asked = vi.spyOn(Worker.prototype, 'postMessage')
   await openDatabase(FILE, SCHEMA).run(places('none'))
   asked.mockClear()
-  vi.advanceTimersByTime(9 * 60_000)
+  await vi.advanceTimersByTimeAsync(9 * 60_000)
   expect(asked).toHaveBeenCalledWith(expect.objectContaining({ file: FILE }))
-  vi.useRealTimers()
-  vi.restoreAllMocks()
 })
 
-test('a file that the browser deleted while the phone slept is made again, with the kept statements', async () => {
+test('a file that the browser deleted while the phone slept is made again', async () => {
   const database = openDatabase(FILE, SCHEMA)
   await database.run(add('lost'))
   const files = await navigator.storage.getDirectory()
   // The browser lets go of a file a moment after the worker has closed it.
   const remove = () => files.removeEntry('.databases', { recursive: true }).then(() => 'removed', String)
   await expect.poll(remove).toBe('removed')
-  await expect(database.keep(add('next'))).rejects.toThrow()
+  await database.keep(add('next'))
   expect(await find('%', database)).toEqual(['next'])
 })
 
-test('a worker that the phone has ended in the background is replaced when the driver comes back', async () => {
+test('a worker that the phone has ended in a sleep is replaced when the driver comes back', async () => {
   const database = openDatabase(FILE, SCHEMA)
   await database.run(places('none'))
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
-  const { postMessage } = Worker.prototype
-  let ended: Worker | undefined
-  const posted = vi.spyOn(Worker.prototype, 'postMessage').mockImplementation(function (this: Worker, job) {
-    ended ??= this
-    if (this !== ended) postMessage.call(this, job)
-  })
-  const unheard = expect(database.keep(add('unheard'))).rejects.toThrow()
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const asked = vi.spyOn(Worker.prototype, 'postMessage').mockReturnValue()
   document.dispatchEvent(new Event('visibilitychange'))
-  await vi.advanceTimersByTimeAsync(6000)
-  await unheard
-  posted.mockRestore()
-  vi.useRealTimers()
-  expect(await find('unheard', database)).toEqual(['unheard'])
+  await expect.poll(() => asked.mock.calls.length).toBeGreaterThan(0)
+  await vi.advanceTimersByTimeAsync(5000)
+  // The next statement waits for no dead worker.
+  expect(await find('none', database)).toEqual([])
 })

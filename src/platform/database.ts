@@ -1,7 +1,8 @@
 import { onExit } from './application'
-import { lookAfterDatabase } from './databaseCare'
+import { createConnection, inTime, type Scope } from './connection'
 import { isSidelined } from './pageLock'
 import { dropNote, keepNote } from './siteNotes'
+import { onReturn } from './sleep'
 
 export type Value = string | number | null
 export type Row = Readonly<Record<string, Value>>
@@ -34,13 +35,8 @@ export type Database = {
  */
 const LONGEST_REST = 240_000
 
-/**
- * Whether the browser has deleted the file, as in a private window while the phone slept. Only a new worker can make
- * another.
- */
-const isGone = (error: unknown) => error instanceof DOMException && error.name === 'NotFoundError'
-
-type Waiting = { job: Job; resolve(rows: Row[]): void; reject(error: unknown): void }
+/** Milliseconds that the first answer may take. Before it the worker loads its program, perhaps over a slow connection. */
+const LONGEST_OPENING = 30_000
 
 /**
  * The answer for a page that has handed its work to another one. It never settles, so the code after the statement does
@@ -67,115 +63,92 @@ function takeNote(file: string, number: number, statements: readonly Statement[]
   return name
 }
 
+type Waiting = { resolve(answer: { rows: Row[]; isInFile: boolean }): void; reject(error: unknown): void }
+
+/** Starts the worker that uses the file. */
+async function startWorker({ Worker }: Scope) {
+  const worker = new Worker(new URL('./databaseWorker.ts', import.meta.url), { type: 'module' })
+  const waiting = new Map<number, Waiting>()
+  let hasAnswered = false
+  worker.onmessage = ({ data }: MessageEvent<Answer>) => {
+    hasAnswered = true
+    const asked = waiting.get(data.number)
+    waiting.delete(data.number)
+    if ('error' in data) asked?.reject(data.error)
+    else asked?.resolve(data)
+  }
+  // The worker's script did not load.
+  worker.onerror = event => {
+    for (const { reject } of waiting.values()) reject(event)
+  }
+  return {
+    run(job: Job) {
+      worker.postMessage(job)
+      const answer = new Promise<Parameters<Waiting['resolve']>[0]>((resolve, reject) =>
+        waiting.set(job.number, { resolve, reject }),
+      )
+      return inTime(answer, hasAnswered ? undefined : LONGEST_OPENING)
+    },
+    close: () => worker.terminate(),
+  }
+}
+
 /**
  * Opens a database file that stays on the phone. The schema creates its tables if they are missing. Nothing is loaded
  * before the first statement.
  */
 export function openDatabase(file: string, schema: string): Database {
-  let worker: Worker | undefined
-  let resting: ReturnType<typeof setInterval> | undefined
-  /** The worker has answered before. A new one first loads its program, which may take long. */
-  let isProven = false
-  /** Any statements have run, be it only in memory. Else the file may be damaged, and no reload would mend it. */
-  let hasWorked = false
   let hasUsedFile = false
+  let isLookedAfter = false
   let count = 0
-  const waiting = new Map<number, Waiting>()
+  /** The notes of statements that are just being run. */
+  const running = new Set<string>()
 
-  function hear({ data }: MessageEvent<Answer>): void {
-    isProven = true
-    const asked = waiting.get(data.number)
-    if (!asked) return
-    waiting.delete(data.number)
-    if ('error' in data) {
-      asked.reject(data.error)
-      if (isGone(data.error)) giveUp(data.error)
-      return
-    }
-    hasWorked = true
-    hasUsedFile ||= data.isInFile
-    if (asked.job.note) dropNote(asked.job.note)
-    asked.resolve(data.rows)
+  type Link = Awaited<ReturnType<typeof startWorker>>
+
+  async function post(link: Link, statements: readonly Statement[], note?: string): Promise<Row[]> {
+    const job = { number: ++count, file, schema, statements, note, needsFile: hasUsedFile }
+    const { rows, isInFile } = await link.run(job)
+    hasUsedFile ||= isInFile
+    if (note) dropNote(note)
+    return rows
   }
 
-  /**
-   * Ends the worker, because its script did not load, its file is gone or it no longer answers. The next statement starts
-   * a new one.
-   */
-  function giveUp(error: unknown): void {
-    clearInterval(resting)
-    isProven = false
-    worker?.terminate()
-    worker = undefined
-    for (const { reject } of waiting.values()) reject(error)
-    waiting.clear()
-  }
-
-  function post(to: Worker, statements: readonly Statement[], note?: string): Promise<Row[]> {
-    const job: Job = { number: ++count, file, schema, statements, note, needsFile: hasUsedFile }
-    to.postMessage(job)
-    return new Promise((resolve, reject) => waiting.set(job.number, { job, resolve, reject }))
-  }
-
-  function load(onFailure: (event: Event) => void): Worker {
-    const loaded = new Worker(new URL('./databaseWorker.ts', import.meta.url), { type: 'module' })
-    loaded.onmessage = hear
-    loaded.onerror = onFailure
-    return loaded
-  }
-
-  /**
-   * While the phone changes its network, a script may not load. So it is asked for once more, and then gets the same jobs.
-   * An `ErrorEvent` tells of a fault in the script itself.
-   */
-  function loadAgain(event: Event): void {
-    if (isProven || event instanceof ErrorEvent) {
-      giveUp(event)
-      return
-    }
-    worker = load(giveUp)
-    for (const { job } of waiting.values()) worker.postMessage(job)
-  }
-
-  /** Starts the worker, and first has it run the statements that earlier pages could not finish. */
-  function start(): Worker {
-    const started = load(loadAgain)
-    for (const note of notesFor(file)) {
-      post(started, JSON.parse(localStorage.getItem(note) ?? '[]'), note).catch(console.error)
-    }
-    resting = setInterval(() => {
-      if (worker && !isSidelined()) post(worker, []).catch(console.error)
-    }, LONGEST_REST)
-    return started
-  }
-
-  async function read(): Promise<void> {
-    worker ??= start()
-    // An event tells that the script did not load, as without a network. That says nothing of the file.
-    await post(worker, []).catch(error => {
-      if (!(error instanceof Event)) throw error
-    })
-  }
-
-  lookAfterDatabase({
-    hasWorked: () => hasWorked && !isSidelined(),
-    read,
-    openAnew: () => giveUp(new Error('The database does not answer')),
+  const connection = createConnection(async scope => {
+    const link = await startWorker(scope)
+    // First runs the statements that earlier pages could not finish, or this one with an earlier worker.
+    for (const note of notesFor(file).filter(name => !running.has(name)))
+      post(link, JSON.parse(localStorage.getItem(note) ?? '[]'), note).catch(console.error)
+    lookAfter()
+    return link
   })
-  onExit(() => clearInterval(resting))
+
+  async function touch(): Promise<void> {
+    if (!isSidelined()) await connection.use(link => post(link, [])).catch(console.error)
+  }
+
+  /** The phone may end the worker in a sleep. So each return asks for a sign of life, or the driver would wait for it later. */
+  function lookAfter(): void {
+    if (isLookedAfter) return
+    isLookedAfter = true
+    onReturn(touch)
+    const resting = setInterval(touch, LONGEST_REST)
+    onExit(() => clearInterval(resting))
+  }
 
   return {
     run(...statements) {
-      if (isSidelined()) return unanswered
-      worker ??= start()
-      return post(worker, statements)
+      return isSidelined() ? unanswered : connection.use(link => post(link, statements))
     },
-    keep(...statements) {
+    async keep(...statements) {
       if (isSidelined()) return unanswered
-      // Start the worker before the note is taken. Otherwise `start` would already run these statements, and the job
-      // posted here would bring no rows.
-      worker ??= start()
-      return post(worker, statements, takeNote(file, count, statements))
+      const note = takeNote(file, ++count, statements)
+      running.add(note)
+      try {
+        return await connection.use(link => post(link, statements, note))
+      } finally {
+        running.delete(note)
+      }
     },
   }
 }

@@ -47,3 +47,14 @@ export function untilFree(): Promise<void> {
 
 /** Reloads the page because nothing else mends it, but not while that would cost the driver anything. */
 export const reloadWhenFree = (): Promise<void> => untilFree().then(restartApp)
+
+/**
+ * For a page that has just begun and cannot read what the phone has stored: reloads it, since it has nothing to lose yet.
+ * Resolves only if the page has begun with a reload already.
+ */
+export async function startOnceMore(): Promise<void> {
+  const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  if (start?.type === 'reload') return
+  await reloadWhenFree()
+  await new Promise(() => {})
+}

@@ -1,9 +1,14 @@
 import { expect, test, vi } from 'vitest'
+import { type Loss, loseDatabases } from '#/testing/loseDatabases'
 import { openTestPage } from '../../phone/testing/openTestPage'
 import { readSealed, writeSealed } from './sealedStorage'
-import { closeVault, getAppendix, getEntry, openVault, putEntry } from './vault'
+import { vault } from './vault'
 
 type Storage = typeof import('./sealedStorage')
+
+const entryOf = (name: string) => vault.use(async ({ read }) => (await read(name))[0])
+const appendixOf = (name: string) => vault.use(async ({ read }) => (await read(name))[1])
+const putEntry = (name: string, entry: unknown) => vault.use(({ put }) => put(name, entry))
 
 const openPage = () => openTestPage<Storage>(new URL('./sealedStorage.ts', import.meta.url).href)
 
@@ -67,7 +72,7 @@ test.each([1, 2])('a record is read though the database is opened anew meanwhile
     this: IDBObjectStore,
     key,
   ) {
-    if (left-- > 0) queueMicrotask(closeVault)
+    if (left-- > 0) queueMicrotask(vault.close)
     return get.call(this, key)
   })
   const record = await readSealed('job')
@@ -76,10 +81,10 @@ test.each([1, 2])('a record is read though the database is opened anew meanwhile
 })
 
 test('neither the key nor the plain text can be read from the browser', async () => {
-  const { key } = await openVault()
+  const key = await vault.use(async ({ key }) => key)
   await writeSealed('secret', { token: 'Token 12345' })
   await expect(crypto.subtle.exportKey('raw', key)).rejects.toThrow()
-  const entry = (await getEntry('secret')) as { sealed: ArrayBuffer }
+  const entry = (await entryOf('secret')) as { sealed: ArrayBuffer }
   expect(new TextDecoder().decode(entry.sealed)).not.toContain('Token')
 })
 
@@ -88,7 +93,7 @@ test.each([
     'a damaged entry',
     async () => {
       await writeSealed('bad', 'good')
-      const entry = (await getEntry('bad')) as { sealed: ArrayBuffer }
+      const entry = (await entryOf('bad')) as { sealed: ArrayBuffer }
       new Uint8Array(entry.sealed).fill(0, 0, 1)
       await putEntry('bad', entry)
     },
@@ -97,7 +102,7 @@ test.each([
     'an entry moved from another name',
     async () => {
       await writeSealed('other', 'good')
-      await putEntry('bad', await getEntry('other'))
+      await putEntry('bad', await entryOf('other'))
     },
   ],
   ['an entry of another kind', () => putEntry('bad', { hello: 'world' })],
@@ -122,7 +127,7 @@ test('a record stored as changes reads back whole, whatever has changed', async 
     await writeSealed('kinds', state, asChange)
     expect(await readSealed('kinds')).toEqual(JSON.parse(JSON.stringify(state)))
   }
-  expect(await getAppendix('kinds')).toHaveLength(3)
+  expect(await appendixOf('kinds')).toHaveLength(3)
 })
 
 test('for a growing path only the new point is written, and no point is lost when the page ends', async () => {
@@ -135,7 +140,7 @@ test('for a growing path only the new point is written, and no point is lost whe
     return first.module.writeSealed('path', record, asChange)
   }
   for (let time = 0; time < 200; time++) await add(time)
-  const pieces = (await getAppendix('path')) as { sealed: ArrayBuffer }[]
+  const pieces = (await appendixOf('path')) as { sealed: ArrayBuffer }[]
   expect(pieces).toHaveLength(199)
   expect(pieces.at(-1)?.sealed.byteLength).toBeLessThan(120)
   add(200)
@@ -145,35 +150,51 @@ test('for a growing path only the new point is written, and no point is lost whe
 
 test('a small record with many changes is written whole again, which removes the changes', async () => {
   for (let count = 0; count < 100; count++) await writeSealed('small', { count }, asChange)
-  expect((await getAppendix('small')).length).toBeLessThan(20)
+  expect((await appendixOf('small')).length).toBeLessThan(20)
   expect(await readSealed('small')).toEqual({ count: 99 })
   await writeSealed('small', {})
-  expect(await getAppendix('small')).toEqual([])
+  expect(await appendixOf('small')).toEqual([])
 })
 
-/** Takes the database from a page, as a phone may do in a sleep. It is gone for so many uses. */
-function loseDatabase(page: typeof globalThis, uses = Number.POSITIVE_INFINITY): void {
-  const { transaction } = page.IDBDatabase.prototype
-  let left = uses
-  page.IDBDatabase.prototype.transaction = function (...request) {
-    if (left-- > 0) throw new page.DOMException('The connection is lost', 'UnknownError')
-    return transaction.apply(this, request)
-  }
+/** Takes the database from a page. If frames do not help either, it has none any more. */
+function lose(page: typeof globalThis, loss: Loss, framesHelp = true): void {
+  page.eval(`(${loseDatabases})(${JSON.stringify(loss)})`)
+  if (!framesHelp) Object.defineProperty(page.HTMLIFrameElement.prototype, 'contentWindow', { value: page })
 }
 
-test('a write that finds the connection lost opens the database anew', async () => {
+test.each<[Loss, number]>([
+  ['fails', 0],
+  ['fails late', 0],
+  ['hangs', 5000],
+])('if the database of a page %s, it reads and writes through a frame', async (loss, time) => {
   const { page, module, close } = await openPage()
-  await module.writeSealed('cut off', 1)
-  loseDatabase(page, 1)
-  await module.writeSealed('cut off', 2)
+  await module.writeSealed('lost', { road: [1] }, asChange)
+  for (const road of [
+    [1, 2],
+    [1, 2, 3],
+  ]) {
+    lose(page, loss)
+    const start = performance.now()
+    await module.writeSealed('lost', { road }, asChange)
+    expect(performance.now() - start).toBeGreaterThanOrEqual(time)
+    expect(await module.readSealed('lost')).toEqual({ road })
+  }
   close()
-  expect(await readSealed('cut off')).toBe(2)
+  expect(await readSealed('lost')).toEqual({ road: [1, 2, 3] })
+})
+
+test('what cannot be read does not count as missing', async () => {
+  await writeSealed('there', 1)
+  const { page, module, close } = await openPage()
+  lose(page, 'fails', false)
+  await expect(module.readSealed('there')).rejects.toThrow('lost')
+  close()
 })
 
 test('without a database, a record outlives the page if it has grown, but not if it is large', async () => {
   const { page, module, close } = await openPage()
   await module.writeSealed('grown', 'x')
-  loseDatabase(page)
+  lose(page, 'fails', false)
   const road = 'x'.repeat(5000)
   await expect(module.writeSealed('grown', road)).rejects.toThrow('lost')
   expect(module.wouldLoseRecord()).toBe(false)

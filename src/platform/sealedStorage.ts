@@ -7,7 +7,7 @@ import {
   removeLeavingCopy,
 } from './leavingCopy'
 import { isSidelined, isSuperseded } from './pageLock'
-import { appendToEntry, closeVault, getAppendix, getEntry, openKey, openVault, putEntry } from './vault'
+import { vault } from './vault'
 
 type Dated = { revision: number; value: unknown }
 type Sealed = { revision: number; iv: Uint8Array<ArrayBuffer>; sealed: ArrayBuffer }
@@ -48,17 +48,20 @@ const cipher = (name: string, iv: Uint8Array<ArrayBuffer>) => ({
   additionalData: new TextEncoder().encode(name),
 })
 
-async function unseal(name: string, entry: unknown) {
+async function unseal(name: string, key: CryptoKey, entry: unknown) {
   const { revision, iv, sealed } = entry as Sealed
-  const bytes = await crypto.subtle.decrypt(cipher(name, iv), await openKey(), sealed)
+  const bytes = await crypto.subtle.decrypt(cipher(name, iv), key, sealed)
   return { revision, value: JSON.parse(new TextDecoder().decode(bytes)) }
 }
 
-async function readEntry(name: string): Promise<Dated | undefined> {
-  const [entry, appendix] = await Promise.all([getEntry(name), getAppendix(name)])
+async function open(
+  name: string,
+  key: CryptoKey,
+  [entry, appendix]: [unknown, unknown[]],
+): Promise<Dated | undefined> {
   if (!entry) return undefined
-  const record: Dated = await unseal(name, entry)
-  for (const step of await Promise.allSettled(appendix.map(piece => unseal(name, piece)))) {
+  const record: Dated = await unseal(name, key, entry)
+  for (const step of await Promise.allSettled(appendix.map(piece => unseal(name, key, piece)))) {
     // A change only fits onto the one before it. So if one cannot be read, all later ones are useless.
     if (step.status === 'rejected' || step.value.revision <= record.revision) break
     record.value = applyChanges(record.value, step.value.value)
@@ -86,56 +89,47 @@ function hasRoom(record: Held): boolean {
   return record.earlier <= MOST_CHANGES * record.size
 }
 
-async function writeEntry(
+const writeEntry = (
   name: string,
   { revision, value }: Dated,
   { asChange, isLarge }: WriteOptions,
-): Promise<void> {
-  const { key } = await openVault()
-  const before = held.get(name)
-  // If the key has changed, the driver has cleared the site's data. Then nothing is stored to which a change could be
-  // appended.
-  const base = asChange && before?.key === key && hasRoom(before) ? before : undefined
-  const changes = base && changesBetween(base.value, value)
-  if (changes?.length === 0) return
-  const bytes = toBytes(changes ?? value)
-  const iv = crypto.getRandomValues(new Uint8Array(12))
-  const entry: Sealed = { revision, iv, sealed: await crypto.subtle.encrypt(cipher(name, iv), key, bytes) }
-  // The page may have been frozen in the middle of this write, and another page may have taken over since.
-  if (isSuperseded()) return
-  // If this write fails, the next one must write the whole record.
-  held.delete(name)
-  await (base ? appendToEntry(name, revision, entry) : putEntry(name, entry))
-  const now = base
-    ? { ...base, value, later: base.later + bytes.length }
-    : { value, key, size: bytes.length, earlier: 0, later: 0 }
-  held.set(name, now)
-  if (!isLeaving) removeLeavingCopy(name)
-  if (!isLarge) await prepareLeavingCopy(name, now.size + now.later)
-}
-
-const isFull = (error: unknown) => error instanceof DOMException && error.name === 'QuotaExceededError'
-
-/** The phone may have closed the database while it slept. So a write that fails is repeated with a database opened anew. */
-async function writeOrRepeat(...write: Parameters<typeof writeEntry>): Promise<void> {
-  try {
-    await writeEntry(...write)
-  } catch (error) {
-    if (isFull(error)) throw error
-    closeVault()
-    await writeEntry(...write)
-  }
-}
+): Promise<void> =>
+  vault.use(async ({ key, append, put }) => {
+    const before = held.get(name)
+    // The key is another one if the database was opened anew. If the driver has cleared the site's data, nothing is stored
+    // then to which a change could be appended.
+    const base = asChange && before?.key === key && hasRoom(before) ? before : undefined
+    const changes = base && changesBetween(base.value, value)
+    if (changes?.length === 0) return
+    const bytes = toBytes(changes ?? value)
+    const iv = crypto.getRandomValues(new Uint8Array(12))
+    const entry: Sealed = { revision, iv, sealed: await crypto.subtle.encrypt(cipher(name, iv), key, bytes) }
+    // The page may have been frozen in the middle of this write, and another page may have taken over since.
+    if (isSuperseded()) return
+    // If this write fails, the next one must write the whole record.
+    held.delete(name)
+    await (base ? append(name, revision, entry) : put(name, entry))
+    const now = base
+      ? { ...base, value, later: base.later + bytes.length }
+      : { value, key, size: bytes.length, earlier: 0, later: 0 }
+    held.set(name, now)
+    if (!isLeaving) removeLeavingCopy(name)
+    if (!isLarge) await prepareLeavingCopy(name, now.size + now.later)
+  })
 
 const keepCopy = (name: string, { revision, value }: Dated) =>
   keepLeavingCopy(name, revision, JSON.stringify(value))
 
-/** Reads a stored record; `undefined` if there is none or it cannot be read. */
+/**
+ * Reads a stored record. `undefined` means that there is surely none, or none that anybody could decrypt. Rejects if the
+ * phone does not tell.
+ */
 export async function readSealed(name: string): Promise<unknown> {
   if (!canSeal) return undefined
   await lastWrite
+  const [key, stored] = await vault.use(async ({ key, read }) => [key, await read(name)] as const)
   const [entry, copy] = await Promise.all(
-    [readEntry, readCopy].map(read => read(name).catch(() => undefined)),
+    [open(name, key, stored), readCopy(name)].map(record => record.catch(() => undefined)),
   )
   const newest = copy && copy.revision > (entry?.revision ?? 0) ? copy : entry
   lastRevision = Math.max(lastRevision, newest?.revision ?? 0)
@@ -167,7 +161,7 @@ export async function writeSealed(name: string, value: unknown, options: WriteOp
   const record = { revision: lastRevision, value }
   if (isLeaving) return keepCopy(name, record)
   unsaved.set(name, record)
-  const write = lastWrite.then(() => writeOrRepeat(name, record, options))
+  const write = lastWrite.then(() => writeEntry(name, record, options))
   lastWrite = write.catch(() => {})
   try {
     await write

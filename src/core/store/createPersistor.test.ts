@@ -1,8 +1,14 @@
 import { legacy_createStore } from 'redux'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { reloadWhenFree, startOnceMore } from '#/platform/reload'
 import { setSessionField, setTripField } from './actions'
 import { createPersistor } from './createPersistor'
 import { rootReducer } from './rootReducer'
+
+vi.mock('#/platform/reload', () => ({
+  reloadWhenFree: vi.fn(async () => {}),
+  startOnceMore: vi.fn(async () => {}),
+}))
 
 /** The storage of a phone, and a function that starts the application on it, as often as a test needs. */
 function setUp(entry?: unknown) {
@@ -23,6 +29,7 @@ beforeEach(() => {
   vi.useFakeTimers()
 })
 afterEach(() => {
+  vi.clearAllMocks()
   vi.useRealTimers()
   vi.restoreAllMocks()
 })
@@ -105,12 +112,61 @@ test.each([undefined, null, 'text', [], { session: 'text', trip: null }])(
   },
 )
 
-test('if the storage cannot be read, the application starts as if new', async () => {
-  const { start, read } = setUp({ session: { token: 'Token 1' } })
-  read.mockRejectedValue(new Error('no storage'))
-  const { store, pStore } = start()
+const STORED = {
+  session: { token: 'Token 1', is_logged_in: true, user: { id: 7 } },
+  trip: { newTripTimestamp: 5 },
+}
+
+/** Starts a phone whose storage cannot be read yet. `mend` ends that. */
+async function startWithoutStorage() {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const phone = setUp(STORED)
+  let isDead = true
+  phone.read.mockImplementation(async () => {
+    if (isDead) throw new Error('no answer')
+    return JSON.parse(phone.device.entry)
+  })
+  const { store, pStore } = phone.start()
   await pStore.restored
+  async function mend(): Promise<void> {
+    isDead = false
+    await vi.runAllTimersAsync()
+  }
+  const signIn = (id: number) => {
+    for (const [key, value] of Object.entries({ token: 'Token 2', is_logged_in: true, user: { id } }))
+      store.dispatch(setSessionField(key as 'token', value as string))
+  }
+  return { device: phone.device, store, pStore, mend, signIn }
+}
+
+test('if the storage cannot be read, the page starts once more, then without it, and overwrites nothing', async () => {
+  const { device, store, pStore, signIn } = await startWithoutStorage()
+  expect(startOnceMore).toHaveBeenCalledOnce()
   expect(store.getState().session.token).toBe('')
+  signIn(7)
+  await pStore.flush()
+  expect(JSON.parse(device.entry)).toEqual(STORED)
+})
+
+test('once the storage answers, a page in which nobody has signed in reloads, to go on with the kept session', async () => {
+  const { device, mend } = await startWithoutStorage()
+  await mend()
+  expect(reloadWhenFree).toHaveBeenCalledOnce()
+  expect(JSON.parse(device.entry)).toEqual(STORED)
+})
+
+test.each([
+  ['has signed in again gets what was kept of his work', 7, 5],
+  ['is another one gets nothing of it', 8, 0],
+])('once the storage answers, a driver who %s', async (_, id, newTripTimestamp) => {
+  const { device, mend, signIn } = await startWithoutStorage()
+  signIn(id)
+  await mend()
+  expect(reloadWhenFree).not.toHaveBeenCalled()
+  expect(JSON.parse(device.entry)).toMatchObject({
+    session: { token: 'Token 2', user: { id } },
+    trip: { newTripTimestamp },
+  })
 })
 
 test('nothing is saved before the stored entry has been read', async () => {
@@ -150,23 +206,33 @@ test('when the page ends, its last changes are saved at once, also if an earlier
   )
 })
 
-test('a change that could not be saved is saved with the next one', async () => {
-  const report = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const { start, write, device } = setUp()
-  const { store, pStore } = start()
-  await pStore.restored
-  await vi.runAllTimersAsync()
-  write.mockRejectedValueOnce(new Error('full'))
-  store.dispatch(setSessionField('token', 'Token 2'))
-  await vi.runAllTimersAsync()
-  expect(report).toHaveBeenCalledOnce()
-  store.dispatch(setTripField('newTripTimestamp', 4))
-  await vi.runAllTimersAsync()
-  expect(JSON.parse(device.entry)).toMatchObject({
-    session: { token: 'Token 2' },
-    trip: { newTripTimestamp: 4 },
-  })
-})
+test.each([
+  ['once', 1, 0],
+  ['again and again', 9, 1],
+])(
+  'after a save that fails %s, all is saved later, and the driver is told only of a lasting fault',
+  async (_, times, told) => {
+    vi.spyOn(console, 'warn').mockReturnValue()
+    const { start, write, device } = setUp()
+    const { store, pStore } = start()
+    const tell = vi.fn()
+    pStore.onFailure(tell)
+    await pStore.restored
+    await vi.runAllTimersAsync()
+    for (let time = 0; time < times; time++) write.mockRejectedValueOnce(new Error('lost'))
+    for (let time = 0; time < times; time++) {
+      store.dispatch(setTripField('newTripTimestamp', 4 + time))
+      await vi.runAllTimersAsync()
+    }
+    expect(tell).toHaveBeenCalledTimes(told)
+    store.dispatch(setSessionField('token', 'Token 2'))
+    await vi.runAllTimersAsync()
+    expect(JSON.parse(device.entry)).toMatchObject({
+      session: { token: 'Token 2' },
+      trip: { newTripTimestamp: 3 + times },
+    })
+  },
+)
 
 test('a token and a road that were deleted do not stay in the storage', async () => {
   const road = { trip_id: 7, path: [], distance: 0, pickUpDistance: 0, duration: 0 }

@@ -1,7 +1,10 @@
 import { AppState } from 'react-native'
 import type { Store } from 'redux'
+import { isSameId } from '#/base/ids'
 import { onLeave } from '#/platform/application'
+import { reloadWhenFree, startOnceMore } from '#/platform/reload'
 import { readSealed, writeSealed } from '#/platform/sealedStorage'
+import { untilLoaded } from '#/platform/untilLoaded'
 import { type Action, RESTORE_SLICES } from './actions'
 import { nameNotes } from './jobNames'
 import { placePayments } from './olderPayments'
@@ -13,6 +16,8 @@ const ENTRY = 'session'
  * Milliseconds that a change waits for others. One position report makes several changes, and this saves them together.
  */
 const GATHERING = 100
+/** Milliseconds after which a save that has failed is repeated. */
+const RETRY = 5000
 
 type Saved = Partial<Pick<State, 'session' | 'trip'>>
 
@@ -53,15 +58,20 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
   let saved: Saved | undefined
   let saving = Promise.resolve()
   let isGathering = false
+  let hasFailed = false
   let tellOfFailure = () => {}
 
   async function save(slices: Saved, asChange: boolean): Promise<void> {
     try {
       await write(ENTRY, slices, { asChange })
+      hasFailed = false
     } catch (error) {
       saved = {}
       console.warn('The session could not be saved', error)
-      tellOfFailure()
+      // The phone may only have been about to sleep.
+      if (hasFailed) tellOfFailure()
+      else setTimeout(flush, RETRY)
+      hasFailed = true
     }
   }
 
@@ -89,9 +99,8 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
     else setTimeout(flush, GATHERING)
   }
 
-  async function restore() {
-    const first = store.getState()
-    const stored = await read(ENTRY).catch(() => undefined)
+  /** Puts the stored slices into the store, and from now on saves them after each change. */
+  function takeOver(stored: unknown, first: State): void {
     const slices: { session?: unknown; trip?: unknown } = isRecord(stored) ? stored : {}
     const now = store.getState()
     // `placePayments` and `nameNotes` convert what older versions have stored.
@@ -109,8 +118,33 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
     gather()
   }
 
+  /**
+   * The page works without the phone's storage, which may hold a driver's session. Nothing is saved before that has been
+   * read, so that the next start finds it. If nobody has signed in here by then, the page reloads to go on with it.
+   */
+  async function waitForStorage(first: State): Promise<void> {
+    const stored = await untilLoaded(() => read(ENTRY))
+    const { is_logged_in, user } = store.getState().session
+    const { session } = Object(stored) as Saved
+    if (!is_logged_in && session?.is_logged_in) await reloadWhenFree()
+    else takeOver(is_logged_in && !isSameId(session?.user?.id, user?.id) ? undefined : stored, first)
+  }
+
+  async function restore() {
+    const first = store.getState()
+    try {
+      takeOver(await read(ENTRY), first)
+    } catch (error) {
+      console.warn('The session could not be read', error)
+      // If the driver has forbidden the browser to keep data, no other start would change that.
+      if (Object(error).name !== 'SecurityError') await startOnceMore()
+      tellOfFailure()
+      waitForStorage(first)
+    }
+  }
+
   return {
-    /** The listener is called the first time that saving fails, because the driver would lose data at a reload. */
+    /** The listener is called once if the phone keeps nothing, because the driver would lose data at a reload. */
     onFailure(listener: () => void): void {
       tellOfFailure = () => {
         tellOfFailure = () => {}

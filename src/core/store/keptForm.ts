@@ -93,7 +93,8 @@ function withoutOldPassword(form: KeptForm): KeptForm {
 
 /** Reads the forms that the last page has kept. Call it before anything is drawn. */
 export async function restoreForm(): Promise<void> {
-  const [kept, photos] = (await Promise.all([ENTRY, PHOTOS].map(readSealed))) as [
+  const read = (entry: string) => readSealed(entry).catch(() => undefined)
+  const [kept, photos] = (await Promise.all([ENTRY, PHOTOS].map(read))) as [
     // One earlier build stored a list of forms.
     TopForm | KeptForm[] | null | undefined,
     typeof pictures | null | undefined,

@@ -21,7 +21,7 @@ type KeptProof = {
 let proofs: Promise<KeptProof[]> | undefined
 
 async function readAll(): Promise<KeptProof[]> {
-  const kept = (await readSealed(ENTRY)) as KeptProof[] | KeptProof | null | undefined
+  const kept = (await readSealed(ENTRY).catch(() => undefined)) as KeptProof[] | KeptProof | null | undefined
   return [kept ?? []].flat()
 }
 

@@ -18,6 +18,7 @@ import { tripApi } from '#/net/clients/tripApi'
 import { Slack } from '#/net/reports/Slack'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { phoneSwitches } from '#/platform/phoneSwitches'
+import { hasUnsaved } from '#/platform/unsaved'
 import { answerByPath } from '#/testing/answerByPath'
 import { dispatchLiveEvent } from './dispatchLiveEvent'
 
@@ -350,8 +351,10 @@ test.each([
     receive('onNewRequest', taxi, '', 5000)
     await vi.advanceTimersByTimeAsync(5000)
     expect(steps).toEqual([])
+    expect(hasUnsaved(), 'only this page has the request').toBe(true)
     await vi.advanceTimersByTimeAsync(5000)
     expect(steps).toContain(outcome)
+    expect(hasUnsaved()).toBe(false)
   },
 )
 

@@ -313,11 +313,10 @@ function refuseTrip({ driver_id, user_id, trip }: TripBody): void {
 
 const offering =
   <Body>(kind: Offer<Body>) =>
-  (body: Body, { age }: LiveEvent): void => {
+  (body: Body, { age }: LiveEvent): Promise<unknown> => {
     // If the job rings already, a late request only updates its popup.
     const isLate = age !== undefined && !openRequestOf(requestOf(kind, body))
-    if (isLate) offerLate(kind, body, age)
-    else offer(kind, body)
+    return isLate ? offerLate(kind, body, age) : offer(kind, body)
   }
 
 /** The handlers of all requests. Each rings and opens a popup in which the driver answers. */

@@ -26,11 +26,10 @@ type Booking = { type: Service; id: Id; number?: Id }
 /** Handles the reminders that only show a notice. */
 const remindByNotice =
   (type: Service) =>
-  (body: LiveEventBody<'RSreminder'>, { age }: LiveEvent): void => {
+  (body: LiveEventBody<'RSreminder'>, { age }: LiveEvent): unknown => {
     const { trip_id = '', trip_number: number } = body ?? {}
     const booking = { type, id: trip_id, number }
-    if (age !== undefined) tellLate(booking)
-    else remindOf(booking)
+    return age === undefined ? remindOf(booking) : tellLate(booking)
   }
 
 /**
@@ -81,20 +80,20 @@ function ask({ booking, status, body, call, open }: Reminder): void {
 async function remind(reminder: Reminder, { age }: LiveEvent): Promise<void> {
   const { booking, body, hasRoom } = reminder
   const isLate = age !== undefined
-  if (isLate && body.confirmation !== 'Y') tellLate(booking)
+  if (isLate && body.confirmation !== 'Y') await tellLate(booking)
   else if (isLate && !(await isStillAhead(booking))) return
   else if (hasRoom()) ask(reminder)
   else remindOf(booking)
 }
 
-function remindOfTaxiTrip(body: LiveEventBody<'Sreminder'> = {}, event: LiveEvent): void {
+function remindOfTaxiTrip(body: LiveEventBody<'Sreminder'> = {}, event: LiveEvent): unknown {
   const { trip } = body
   const booking = {
     type: TRIP_TYPE_NORMAL,
     id: trip?.trip_id ?? body.trip_id ?? '',
     number: trip?.trip_number,
   } as const
-  remind(
+  return remind(
     {
       booking,
       status: trip?.status,
@@ -109,14 +108,11 @@ function remindOfTaxiTrip(body: LiveEventBody<'Sreminder'> = {}, event: LiveEven
 
 const remindOfParcelByNotice = remindByNotice(TRIP_TYPE_PARCEL_DELIVERY)
 
-function remindOfParcel(body: LiveEventBody<'DLSreminder'> = {}, event: LiveEvent): void {
+function remindOfParcel(body: LiveEventBody<'DLSreminder'> = {}, event: LiveEvent): unknown {
   const { parcel, trip_number: number } = body
-  if (!parcel) {
-    remindOfParcelByNotice(body, event)
-    return
-  }
+  if (!parcel) return remindOfParcelByNotice(body, event)
   const booking = { type: TRIP_TYPE_PARCEL_DELIVERY, id: parcel.parcel_id, number } as const
-  remind(
+  return remind(
     {
       booking,
       status: parcel.status,
