@@ -54,16 +54,19 @@ journey(
     const news = { data: { type: 'admin', message: 'New prices' } }
     for (const [before, isFrozen] of [false, true].entries()) {
       const comeBack = await cover(page)
+      // A list that is open already has to load anew.
+      const isLoaded = page.waitForResponse(/alert\/notification/)
       if (isFrozen) await freeze()
       await push(news)
       await untilShown(worker, before + 1)
       expect(await tap()).toEqual({ focuses: address })
       if (isFrozen) await thaw()
       await comeBack()
+      await isLoaded
       await expect(page.getByRole('heading', { name: 'Notifications' })).toBeVisible()
-      await page.goBack()
-      await expect(offlineButton(page)).toBeVisible()
     }
+    await page.goBack()
+    await expect(offlineButton(page)).toBeVisible()
     expect(await heard).toMatchObject({ hasMail: true, notification: news })
 
     await cover(page)

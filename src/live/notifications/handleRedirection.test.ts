@@ -36,7 +36,7 @@ const opened = () => [...navigate.mock.calls, ...push.mock.calls]
 
 test.each([
   ['admin', ['Notifications'], { route: 'Notifications' }],
-  ['wallet', ['WalletList'], { route: 'WalletList' }],
+  ['wallet', ['WalletList'], {}],
   ['chat', ['Chat'], { route: 'Chat' }],
   ['Sreminder', ['ScheduleMain', { page: 1 }], { route: 'ScheduleMain', params: { trip: { id: '31' } } }],
   ['broadcast', ['ScheduleMain'], {}],
@@ -114,6 +114,7 @@ test('for a driver who is offline, a tap only removes the notification', () => {
 
 test.each([
   ['admin', 'Notifications'],
+  ['wallet', 'WalletList'],
   ['broadcast', 'ScheduleMain'],
   ['parcel_broadcast', 'Home'],
   ['delivery_broadcast', 'FoodOrderTabs'],

@@ -34,15 +34,13 @@ function onceStarted(act: () => void): void {
   look()
 }
 
-function open(route: RouteName, params?: object): Redirection {
-  onceStarted(() => NavigationService.navigate(route))
-  return { route, params }
-}
-
 /** Opens the chat of the trip that the notification is about. That need not be the running one. */
 function openChat(data: NonNullable<PushMessage['data']>): Redirection {
   const line = readLine(data)
-  if (!line) return open('Chat')
+  if (!line) {
+    onceStarted(() => NavigationService.navigate('Chat'))
+    return { route: 'Chat' }
+  }
   keepTappedLine(line)
   const params = { tripId: line.tripId, userId: line.sender }
   onceStarted(() => NavigationService.navigate('Chat', params))
@@ -62,9 +60,13 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
   const isOwn = data.isOwn === 'Y'
   switch (data.type) {
     case 'admin':
-      return open('Notifications')
+      // Without a screen the application only starts now, with this one.
+      if (NavigationService.getScreen()) onceStarted(() => NavigationService.reopen('Notifications'))
+      return { route: 'Notifications' }
     case 'wallet':
-      return open('WalletList')
+      // The wallet leads back to the screen beneath it, so it never is the first one.
+      onceStarted(() => NavigationService.navigate('WalletList'))
+      break
     case 'chat':
       return openChat(data)
     case 'own_jobs':
