@@ -5,7 +5,7 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import { AnswerButtons } from '#/jobs/RequestPopup/AnswerButtons'
-import { FareRow } from '#/jobs/RequestPopup/FareRow'
+import { OfferedFare } from '#/jobs/RequestPopup/OfferedFare'
 import { RequestFigures } from '#/jobs/RequestPopup/RequestFigures'
 import { RequestPlaces } from '#/jobs/RequestPopup/RequestPlaces'
 import { RequestPopup } from '#/jobs/RequestPopup/RequestPopup'
@@ -35,7 +35,7 @@ export function DeliveryRequestView({ title, number, request, payment, children 
       question={request.question}
       foot={
         <>
-          {request.showPrice && <FareRow fare={offered.estimated_fare} {...payment} />}
+          {request.showPrice && <OfferedFare fare={offered.estimated_fare} {...payment} />}
           <AnswerButtons {...request} />
         </>
       }

@@ -7,7 +7,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { AnswerButtons } from '#/jobs/RequestPopup/AnswerButtons'
 import { CountdownRing } from '#/jobs/RequestPopup/CountdownRing'
-import { FareRow } from '#/jobs/RequestPopup/FareRow'
+import { OfferedFare } from '#/jobs/RequestPopup/OfferedFare'
 import { RequestFigures } from '#/jobs/RequestPopup/RequestFigures'
 import { RequestPopup } from '#/jobs/RequestPopup/RequestPopup'
 import { jobNumber } from '#/rules/tripTexts'
@@ -48,7 +48,7 @@ export const ScheduleReminderView = ({
     onClose={hasCross ? reminder.onBack : undefined}
     foot={
       <>
-        {price && <FareRow {...price} hidesSecondCurrency />}
+        {price && <OfferedFare {...price} hidesSecondCurrency />}
         <AnswerButtons
           {...reminder}
           title={reminder.isAssigned ? titles.notice : titles.confirm}

@@ -4,7 +4,7 @@ import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { AnswerButtons } from '#/jobs/RequestPopup/AnswerButtons'
-import { FareRow } from '#/jobs/RequestPopup/FareRow'
+import { OfferedFare } from '#/jobs/RequestPopup/OfferedFare'
 import { RequestFigures } from '#/jobs/RequestPopup/RequestFigures'
 import { RequestPlaces } from '#/jobs/RequestPopup/RequestPlaces'
 import { RequestPopup } from '#/jobs/RequestPopup/RequestPopup'
@@ -46,7 +46,7 @@ export function RideRequestView({ title, request }: { title: string; request: Re
       foot={
         <>
           {request.showPrice && (
-            <FareRow fare={trip.estimated_fare} mode={trip.payment_mode} walletId={trip.wallet_id} />
+            <OfferedFare fare={trip.estimated_fare} mode={trip.payment_mode} walletId={trip.wallet_id} />
           )}
           <AnswerButtons {...request} />
         </>

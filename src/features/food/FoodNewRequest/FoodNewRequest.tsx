@@ -4,7 +4,7 @@ import { isWallet } from '#/config/codes/paymentCodes'
 import { SizeScale } from '#/config/look/SizeScale'
 import { orderStyles } from '#/features/food/OrderParts'
 import { AnswerButtons } from '#/jobs/RequestPopup/AnswerButtons'
-import { FareRow } from '#/jobs/RequestPopup/FareRow'
+import { OfferedFare } from '#/jobs/RequestPopup/OfferedFare'
 import { RequestFigures } from '#/jobs/RequestPopup/RequestFigures'
 import { RequestPopup } from '#/jobs/RequestPopup/RequestPopup'
 import { jobNumber } from '#/rules/tripTexts'
@@ -30,7 +30,7 @@ export function FoodNewRequest(props: FoodNewRequestProps) {
             <Text style={[orderStyles.text, orderStyles.fill]}>{Strings.no_of_item}</Text>
             <Text style={orderStyles.name}>{order.total_items}</Text>
           </View>
-          {request.showPrice && <FareRow fare={Number(order.final_fare) || order.final_amount} />}
+          {request.showPrice && <OfferedFare fare={Number(order.final_fare) || order.final_amount} />}
           <AnswerButtons {...request} onReject={request.askConfirmationForReject} />
         </>
       }

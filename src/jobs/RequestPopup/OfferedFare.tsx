@@ -30,7 +30,7 @@ function modeText(mode: Numeric | undefined, walletId: Props['walletId']): strin
 }
 
 /** The estimated fare of a requested job, and how it is paid. */
-export function FareRow({ fare, mode, walletId, hidesSecondCurrency }: Props) {
+export function OfferedFare({ fare, mode, walletId, hidesSecondCurrency }: Props) {
   const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)
   const amount = formatAmount(fare)
   return (
