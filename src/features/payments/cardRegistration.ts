@@ -1,9 +1,10 @@
 // The phone sends a card straight to its gateway. The platform only gets the token that the gateway makes of it, and
 // the phone stores nothing: what was typed is gone when the screen closes.
 
-import { BuildSettings, RunSettings } from '#/base/BuildSettings'
+import { RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { store } from '#/core/store/store'
+import { companyId } from '#/net/clients/fields'
 import { readyCardSdk, StripeCardApi } from '#/net/clients/StripeCardApi'
 import { hmacSha256Base64, sealInEnvelope, sha1Base64 } from '#/platform/ciphers'
 import { askService } from '#/platform/http'
@@ -152,7 +153,7 @@ export const addPaystackRecurringCard: Registration = async (card, { expectForm,
       user_id,
       refund: true,
       apikey: company?.company_uuid || EditionConfig.uuid,
-      company_id: company?.company_id || BuildSettings.COMPANY_ID,
+      company_id: companyId(),
     },
   }
   // The form must still be open, because this charge may already save the card.

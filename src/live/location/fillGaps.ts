@@ -1,9 +1,9 @@
-import { BuildSettings } from '#/base/BuildSettings'
 import { type Coordinates, metresBetween } from '#/base/geo'
 import type { JobName } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { PathGap, TripPathRecord } from '#/core/store/TripSlice'
 import { keepPaths, pathOf } from '#/live/inHand/roads'
+import { companyId } from '#/net/clients/fields'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { fetchReachability } from '#/platform/reachability'
 import { companyUnit } from '#/rules/distances'
@@ -36,7 +36,7 @@ function timeRoad(from: Point, road: readonly Coordinates[], to: Point): Point[]
 
 /** Looks up the road between two points of a path. Returns nothing if there is none, or none that he can have driven. */
 export async function findRoad(from: Point, to: Point): Promise<Point[] | undefined> {
-  const company = String(store.getState().session.company?.company_id || BuildSettings.COMPANY_ID)
+  const company = String(companyId())
   const places = [from.latitude, from.longitude, to.latitude, to.longitude] as const
   // The traffic is left out. It only says which road would be best now, not which one the driver has taken.
   const { path } = await AwsUtils.getDirections(...places, company, true, [])

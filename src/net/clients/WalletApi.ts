@@ -1,9 +1,8 @@
-import { BuildSettings } from '#/base/BuildSettings'
 import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
-import { store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, messageAndCode, operation, params, toasted } from '#/net/request/operation'
+import { companyId } from './fields'
 
 export type DriverWallet = {
   wallet?: { wallet_id?: Id; wallet_balance?: Numeric; nonrefundable_balance?: Numeric }
@@ -79,7 +78,7 @@ export const WalletApi = {
     send: (type: '4' | '6', amount: Amount) => ({
       type,
       amount,
-      company_id: store.getState().session.company?.company_id || BuildSettings.COMPANY_ID,
+      company_id: companyId(),
     }),
     answer: (otherCharges: Charge[] | undefined) => ({
       otherCharges,
