@@ -7,6 +7,7 @@ import { arabicFont } from './scripts/arabicFont.ts'
 import { readBuildSettings } from './scripts/buildSettings.ts'
 import { testChromium } from './scripts/chromium.mjs'
 import { edition } from './scripts/editionPlugin.ts'
+import { lateScripts } from './scripts/lateScripts.ts'
 import { modulesAlone } from './scripts/modulesAlone.ts'
 import { phone } from './scripts/phonePlugin.ts'
 import { releaseFiles } from './scripts/releaseFiles.ts'
@@ -40,6 +41,7 @@ export default defineConfig(({ mode }) => {
       phone(),
       arabicFont(),
       importedScreens(),
+      lateScripts(),
       edition(build),
       updateNotice(),
       testing ? modulesAlone() : [localBackend(), serviceWorker(), releaseFiles()],

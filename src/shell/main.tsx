@@ -9,7 +9,6 @@ import { setupPushNotification } from '#/live/notifications/PushNotificationHand
 import { receivePushMessage } from '#/live/notifications/receivePushMessage'
 import { exitApp } from '#/platform/application'
 import { startCrashReports } from '#/platform/crashReports'
-import { replaceLostScripts } from '#/platform/lostScripts'
 import { claimWork } from '#/platform/pageLock'
 import { setReloadRule } from '#/platform/reload'
 import { followScriptErrors } from '#/platform/scriptErrors'
@@ -35,7 +34,6 @@ startCrashReports(RunSettings.CRASH_REPORT_URL)
 
 function start(): void {
   setReloadRule(isReloadHarmless)
-  replaceLostScripts()
   askToKeepData()
   handleSessionEnd()
   // A push message that has waited for this start needs the stored session.

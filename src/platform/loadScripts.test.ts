@@ -1,0 +1,38 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { loadScripts } from './loadScripts'
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const noNetwork = () => Promise.reject(new TypeError('Failed to fetch'))
+const breaksOff = async () =>
+  new Response(new ReadableStream({ pull: stream => stream.error(new TypeError()) }))
+const missing = async () => new Response('', { status: 404 })
+const page = async () => new Response('<html>', { headers: { 'Content-Type': 'text/html; charset=utf-8' } })
+
+test.each([
+  ['cannot be reached', noNetwork, 0],
+  ['breaks off in the middle', breaksOff, 0],
+  ['does not have it', missing, 30_000],
+  ['sends a page in its place', page, 30_000],
+])('if the server %s, a script is not imported yet, and asked for again', async (_, answer, pause) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const names = ['whole', 'faulty'].map(name => `/assets/${name}-${Math.random()}.js`)
+  const fetching = vi.spyOn(window, 'fetch').mockImplementation(async () => new Response('1'))
+  fetching.mockImplementationOnce(async () => new Response('1')).mockImplementationOnce(answer)
+  const load = vi.fn(async () => 'part')
+  await expect(loadScripts(load, names)).rejects.toBeDefined()
+  if (pause) {
+    await vi.advanceTimersByTimeAsync(pause - 1)
+    await expect(loadScripts(load, names)).rejects.toBeDefined()
+  }
+  expect(load).not.toHaveBeenCalled()
+  expect(fetching).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(await loadScripts(load, names)).toBe('part')
+  expect(fetching).toHaveBeenCalledTimes(3)
+  expect(await loadScripts(load, names)).toBe('part')
+  expect(fetching).toHaveBeenCalledTimes(3)
+})
