@@ -113,9 +113,9 @@ const styles = StyleSheet.create({
     paddingTop: StatusBar.currentHeight ?? 0,
     paddingHorizontal: SizeScale.size4,
   },
-  start: { flex: 1, flexDirection: 'row' },
-  middle: { flex: 3, alignItems: 'center' },
-  end: { flex: 1, flexDirection: 'row', justifyContent: 'flex-end' },
+  start: { minWidth: '20%', flexDirection: 'row' },
+  middle: { flex: 1, alignItems: 'center' },
+  end: { minWidth: '20%', flexDirection: 'row', justifyContent: 'flex-end' },
   option: {
     minWidth: 44,
     minHeight: 44,
