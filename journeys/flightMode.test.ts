@@ -30,7 +30,7 @@ journey(
 
     await phone.unrouteAll()
     await phone.setOffline(false)
-    await expect(notice(page, /Your alarm has been sent/)).toBeAttached()
+    await expect(notice(page, /Alarm sent/)).toBeAttached()
     await retryWhenCutOff(page)
     await expectWholeRoad(page)
 

@@ -83,6 +83,11 @@ journey('a whole trip works in Arabic, for which restarts turn the layout', asyn
   await button(page, arabic.Offline).click()
   await page.getByRole('dialog').getByRole('button', { name: arabic.yes }).click()
   await expect(button(page, arabic.GoOnline)).toBeVisible()
+  const other = await phone.newPage()
+  await other.goto('/')
+  await expect(button(other, arabic.use_here)).toBeVisible()
+  await other.close()
+
   await page.goto('/returned.html')
   await page.getByRole('link', { name: 'العودة إلى التطبيق' }).click()
   await expect(button(page, arabic.GoOnline)).toBeVisible()

@@ -1,4 +1,4 @@
-import { declareLanguage, layOut } from '#/platform/application'
+import { declareLanguage, layOut, notedLanguage } from '#/platform/application'
 import { Strings } from '#/strings/Strings'
 import { StringTableSelector } from '#/strings/StringTableSelector'
 import { store } from './store/store'
@@ -32,4 +32,11 @@ export function speak(): void {
   spoken = isSpoken && keyword in StringTableSelector ? keyword : 'en'
   declareLanguage(spoken)
   if (!isLayoutHeld) layOut({ leftToRight: !isSpoken })
+}
+
+/** Speaks what the working page speaks. For a page that stands aside, and so has no data of the driver. */
+export async function speakAsNoted(): Promise<void> {
+  Strings.setContent(StringTableSelector)
+  await Strings.fetchLanguage(notedLanguage())
+  Strings.setLanguage(notedLanguage())
 }

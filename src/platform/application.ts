@@ -1,4 +1,4 @@
-import { keepNote } from './siteNotes'
+import { keepNote, readNote } from './siteNotes'
 
 // `exitApp` leaves the application; `onExit` registers a function that then stops timers, links and the like.
 export { exitApp, holdBackButton, ignoreSwipesWhile, layOut, onExit, useDirection } from 'phone-views'
@@ -13,12 +13,16 @@ export function onLeave(listener: () => void): () => void {
   return () => window.removeEventListener('pagehide', listener)
 }
 
+const LANGUAGE = 'language'
+
+/** The keyword of the language that a page of the application has spoken last. */
+export const notedLanguage = (): string => readNote(LANGUAGE) ?? 'en'
+
 /**
- * Tells screen readers and the page for returning payers (`returned.html`) which language to speak. The platform calls
- * Amharic "amh", the web standard "am".
+ * Tells screen readers which language to speak, and also pages that do not read the driver's data: `returned.html`, and
+ * one that opens while another works. The platform calls Amharic "amh", the web standard "am".
  */
 export function declareLanguage(keyword: string): void {
-  const language = keyword === 'amh' ? 'am' : keyword
-  document.documentElement.lang = language
-  keepNote('language', language)
+  document.documentElement.lang = keyword === 'amh' ? 'am' : keyword
+  keepNote(LANGUAGE, keyword)
 }

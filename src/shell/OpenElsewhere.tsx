@@ -1,6 +1,7 @@
-import { useState } from 'react'
+import { useEffect, useReducer, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
+import { speakAsNoted } from '#/core/language'
 import { restartApp } from '#/platform/application'
 import { takeOverWork } from '#/platform/pageLock'
 import { Strings } from '#/strings/Strings'
@@ -10,6 +11,10 @@ import { textStyle } from '#/ui/textStyle'
 /** All that a page shows while another page of the application works. */
 export function OpenElsewhere() {
   const [isTakingOver, setTakingOver] = useState(false)
+  const [, drawAgain] = useReducer(count => count + 1, 0)
+  useEffect(() => {
+    speakAsNoted().then(drawAgain, error => console.log('The words stay in English', error))
+  }, [])
 
   function takeOver(): void {
     setTakingOver(true)

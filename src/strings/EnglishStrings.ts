@@ -979,7 +979,7 @@ export const browser = {
   sos_on_its_way: 'Your alarm is on its way.',
   sos_sent: 'Your alarm has been sent.',
   sos_waits: 'Your alarm waits for a connection, and is sent as soon as there is one.',
-  sos_sent_late: 'Your alarm has been sent. You pressed SOS at {0}.',
+  sos_sent_late: 'Alarm sent. You pressed SOS at {0}.',
   sos_refused: 'Your alarm was refused: {0}',
   sos_pressed_at: 'SOS was pressed at {0}',
   photo_has_stopped: 'The photo has stopped at {0} %. The connection is weak.',

@@ -100,9 +100,7 @@ test.each<[string, () => Promise<unknown>, (() => void)?]>([
   mend?.()
   await expect
     .poll(() => vi.mocked(sendNotification).mock.calls)
-    .toMatchObject([
-      [{ message: expect.stringMatching(/^Your alarm has been sent\. You pressed SOS at .+/) }],
-    ])
+    .toMatchObject([[{ message: expect.stringMatching(/^Alarm sent\. You pressed SOS at .+/) }]])
   expect(sent('alert/sos')).toHaveLength(mend ? 1 : 2)
   expect(sent('alert/sos').at(-1)).toMatchObject({ latitude: '1', comment: late })
   expect(store.getState().session.alarm).toBeUndefined()

@@ -209,6 +209,7 @@ export const own = {
   you_can_locate_me_at: '{0}',
   No_of_passengers: 'عدد الركاب',
   INTROPAGE_FOOD: 'احصل على الطلبات فورًا',
+  registered_before: 'سبق أن بدأت التسجيل. أدخل الرمز لتكمل من حيث توقفت. يبقى رمز دخولك الأول.',
 } satisfies Translation
 
 export const ArabicStrings3 = { ...EnglishStrings, ...own }
