@@ -1,10 +1,11 @@
 import dayjs from 'dayjs'
 import { type Id, isSameId } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
+import type { AssignedPlan } from '#/net/clients/DriverHomeApi'
 import { serverTime } from '#/platform/phoneClock'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
-import type { AssignedSubscription, CommissionValue, SubscriptionPlan } from './subscriptionApis'
+import type { CommissionValue, SubscriptionPlan } from './subscriptionApis'
 
 const PERCENTAGE = 1
 
@@ -20,7 +21,7 @@ export const durationText = (plan: SubscriptionPlan): string =>
 export const ridesText = (plan: SubscriptionPlan): string =>
   hasLimitedRides(plan) ? `${plan.number_of_rides} ${Strings.rides}` : Strings.UnlimitedRides
 
-export const remainingRidesText = (plan: SubscriptionPlan, assigned: AssignedSubscription): string =>
+export const remainingRidesText = (plan: SubscriptionPlan, assigned: AssignedPlan): string =>
   `${Math.max(Number(plan.number_of_rides ?? 0) - Number(assigned.num_of_completed_rides ?? 0), 0)} ${Strings.rides}`
 
 export const commissionFor = (plan: SubscriptionPlan, vehicleTypeId: Id): CommissionValue | undefined =>
@@ -39,7 +40,7 @@ export function commissionSentence(plan: SubscriptionPlan, commission: Commissio
 }
 
 /** A plan is shown as valid to the end of the day on which it ends. Without an `end_date` it ended long ago. */
-export function isExpired(plan: SubscriptionPlan, { end_date }: AssignedSubscription): boolean {
+export function isExpired(plan: SubscriptionPlan, { end_date }: AssignedPlan): boolean {
   const end = Number(end_date ?? 0) * 1000
   const now = serverTime()
   return hasLimitedDays(plan) && now > end && !dayjs(now).isSame(end, 'day')

@@ -1,5 +1,6 @@
 import { type Id, isSameId } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
+import { assignedPlan } from '#/net/clients/DriverHomeApi'
 import type { VehicleRecord } from '#/net/clients/DriverProfileApi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { byReading } from '#/net/request/findOut'
@@ -21,27 +22,10 @@ export type SubscriptionPlan = {
   auto_renew?: boolean
 }
 
-/** The driver's plan for one service. Without `commission_id` he has none. */
-export type AssignedSubscription = {
-  commission_id?: Id
-  /** Unix seconds. */
-  end_date?: Numeric
-  auto_renew?: boolean
-  num_of_completed_rides?: Numeric
-}
-
 type Purchase = { driver_id: Id; subscription: Id }
 
 const drivers = { baseUrl: ApiEndpoints.BASE_URL_DRIVER, ...toasted } as const
 const vehicles = { baseUrl: ApiEndpoints.BASE_URL_VEHICLE, ...awaited, method: 'get' } as const
-
-const assignedPlan = {
-  ...drivers,
-  method: 'get',
-  endPoint: ApiEndpoints.GET_SUBSCRIPTION_ASSIGNED,
-  send: params<{ service_type_id: number; driver_id?: Id }>,
-  answer: data<AssignedSubscription | undefined>,
-} as const
 
 /** Reads the driver's plan and the vehicle on which it depends, and stops the plan from renewing itself. */
 export const SubscriptionApi = {

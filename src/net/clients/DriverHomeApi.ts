@@ -35,11 +35,13 @@ export type Eligibility = {
   subscription?: { is_expired: 'Y' | 'N'; is_assigned: 'Y' | 'N' }
 }
 
-/** The driver's plan for one service. */
+/** The driver's plan for one service. Without `commission_id` he has none. */
 export type AssignedPlan = {
   commission_id?: Id
   /** Unix seconds, -1 for no end. */
   end_date?: Numeric
+  auto_renew?: boolean
+  num_of_completed_rides?: Numeric
 }
 
 export type StreetPickupRequest = Pickup & {
@@ -152,6 +154,15 @@ async function reportDay(driver: Id | undefined, hours: UncountedHours): Promise
   else await OnlineHoursStore.updateOnlineHoursIsCalculated(isKnown ? 1 : 0, hours)
 }
 
+export const assignedPlan = {
+  ...drivers,
+  ...toasted,
+  method: 'get',
+  endPoint: ApiEndpoints.GET_SUBSCRIPTION_ASSIGNED,
+  send: params<{ service_type_id: number; driver_id?: Id }>,
+  answer: data<AssignedPlan | undefined>,
+} as const
+
 /** The services that a driver may work, going online and offline, and his time online. */
 export const DriverHomeApi = {
   /** Loads the services that the driver may work. */
@@ -169,14 +180,7 @@ export const DriverHomeApi = {
     answer: data<unknown>,
   }),
 
-  getSubscriptionAssigned: promised({
-    ...drivers,
-    method: 'get',
-    endPoint: ApiEndpoints.GET_SUBSCRIPTION_ASSIGNED,
-    send: params<{ service_type_id: number; driver_id?: Id }>,
-    answer: data<AssignedPlan | undefined>,
-    toast: 'message',
-  }),
+  getSubscriptionAssigned: promised(assignedPlan),
 
   getPartnerSubscriptionAssigned: promised({
     ...deliveries,

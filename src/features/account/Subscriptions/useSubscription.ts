@@ -3,18 +3,18 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { commissionFor, isExpired } from '#/features/account/planRules'
 import { driverId } from '#/features/account/signedIn'
 import {
-  type AssignedSubscription,
   type CommissionValue,
   SubscriptionApi,
   type SubscriptionPlan,
 } from '#/features/account/subscriptionApis'
+import type { AssignedPlan } from '#/net/clients/DriverHomeApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { companyId } from '#/net/clients/fields'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 export type ValidPlan = {
   subscription: SubscriptionPlan
-  assignedSubscription: AssignedSubscription
+  assignedSubscription: AssignedPlan
   commissionValue?: CommissionValue
 }
 
@@ -23,7 +23,7 @@ type Standing =
   | ValidPlan
   | {
       errorMessage: 'Error_5002' | 'no_subscription_assigned' | 'subscription_expired_or_removed'
-      assignedSubscription?: AssignedSubscription
+      assignedSubscription?: AssignedPlan
     }
 
 const standingWith =
@@ -32,7 +32,7 @@ const standingWith =
     const vehicleType = await DriverProfileApi.getAssignedVehicleTypeId(service_type_id)
     if (!vehicleType) return onSuccess({ errorMessage: 'Error_5002' })
 
-    const judge = (assignedSubscription: AssignedSubscription | undefined) => {
+    const judge = (assignedSubscription: AssignedPlan | undefined) => {
       if (!assignedSubscription?.commission_id) return onSuccess({ errorMessage: 'no_subscription_assigned' })
       SubscriptionApi.getSubscriptionDetails(
         assignedSubscription.commission_id,
