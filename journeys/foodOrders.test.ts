@@ -3,7 +3,7 @@ import { expect, journey } from './journey'
 import { loseReply } from './lostReply'
 import { parcel } from './services'
 import { button, expectTold, notice } from './steps'
-import { accept, driveTo, expectTrips, shortTrip } from './taxiSteps'
+import { driveTo, expectTrips } from './taxiSteps'
 import { changeTimers } from './timers'
 import { offlineButton, TAKEN } from './workSteps'
 
@@ -24,14 +24,10 @@ journey('a courier gets and delivers an order although nobody works the desk', a
 journey(
   'a cash order with a tip survives a reload at each stage, and one paid online follows',
   async ({ page, desk }) => {
-    async function reload(): Promise<void> {
-      await page.reload()
-      await food.openFromList(page)
-    }
     await food.startWork(page, desk)
     await food.order(desk, { tip: '2', notes: 'Ring twice', noContact: 'Y' })
     await food.accept(page)
-    await reload()
+    await page.reload()
     await food.arrive(page)
     await expect(page.getByText('Ring twice')).toBeVisible()
     await expect(page.getByRole('listitem')).toHaveText(['2xLentil stew', '1xLemonade'])
@@ -39,13 +35,14 @@ journey(
 
     // The order gets ready while none of its screens is open.
     await page.reload()
+    await button(page, 'Back').click()
     await expect(food.row(page)).toBeVisible()
     await desk.do('food-vendor')
     await food.openFromList(page)
     await food.pickupCard(page).click()
     await food.takeItems(page)
 
-    await reload()
+    await page.reload()
     await food.openDelivery(page)
     await expect(page.getByText('You have received a USD 2.00 Cash tip for this order.')).toBeVisible()
     await expect(food.foodService.shows.fare(page)).toHaveText(food.foodService.fullFare)
@@ -139,8 +136,8 @@ journey('two orders are carried at once, each with its own distances', async ({ 
   await food.collectAndComplete(page)
   await button(page, 'RATE').click()
 
+  // The first order is the only one that he has aboard now, so it opens by itself.
   await desk.do('jump', { to: 'Central Station' })
-  await food.openFromList(page, 5001)
   await food.collectAndComplete(page)
   await expectTrips(desk, 'completed', 'completed')
   const [first, second] = [await food.orderAtDesk(desk, 5001), await food.orderAtDesk(desk, 5002)]
@@ -216,7 +213,7 @@ journey(
 )
 
 journey(
-  'a parcel comes before an order in hand, and the order is back when the parcel is cancelled',
+  'a parcel comes before an order that is still at the vendor, and the order is back when the parcel is cancelled',
   async ({ page, desk }) => {
     await food.startWork(page, desk)
     await food.order(desk)
@@ -232,19 +229,6 @@ journey(
     await expect(food.pickupCard(page)).toBeVisible()
   },
 )
-
-journey('a taxi trip goes on after a restart although an order is on board, too', async ({ page, desk }) => {
-  await food.startWork(page, desk)
-  await food.order(desk)
-  await food.accept(page)
-  await food.pickUp(page, desk)
-  await button(page, 'Back').click()
-  await expect(food.row(page)).toBeVisible()
-  await desk.do('request', shortTrip)
-  await accept(page)
-  await page.reload()
-  await expect(button(page, 'ARRIVED')).toBeVisible()
-})
 
 journey('an order is cancelled by each party, at each stage', async ({ page, desk }) => {
   const expectHomeWith = async (notice: RegExp) => {

@@ -31,6 +31,17 @@ export const row = (page: Page, number: number | '' = '') =>
 /** Opens the order with this number from the list, or else the first one. The home shows the list by itself. */
 export const openFromList = (page: Page, number?: number): Promise<void> => row(page, number).first().click()
 
+/**
+ * Goes on with an order after a reload. The one that he has worked on opens by itself. After anything else that opens the
+ * home, it is in its list.
+ */
+export async function reopen(page: Page, number: number | '' = ''): Promise<void> {
+  const heading = page.getByRole('heading', { name: `Order #${number}` })
+  const list = page.getByRole('tab', { name: 'My Order', selected: true })
+  await expect(heading.or(list)).toBeVisible()
+  if (await list.isVisible()) await openFromList(page, number || undefined)
+}
+
 export async function accept(page: Page): Promise<void> {
   await button(page, 'ACCEPT').click()
   await expect(pickupCard(page)).toBeVisible()
@@ -95,7 +106,7 @@ export const foodService = {
     await askToEnd(page, desk)
     await expect(button(page, 'RATE')).toBeVisible()
   },
-  reopen: (page: Page) => openFromList(page),
+  reopen: (page: Page) => reopen(page),
   expectFullRoad: (desk: Desk) =>
     expect.poll(async () => Number((await orderAtDesk(desk)).toCustomer)).toBeGreaterThan(0.3),
   expectJobs: taxi.expectTrips,

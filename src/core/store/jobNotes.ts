@@ -1,3 +1,4 @@
+import { phoneTime } from '#/platform/phoneClock'
 import { type JobName, keyOf } from './jobNames'
 import { pStore, setTripField, store } from './store'
 import type { JobNotes } from './TripSlice'
@@ -11,6 +12,16 @@ export const notesOf = (job: JobName): JobNotes => allNotes()[keyOf(job)] ?? NO_
 
 /** Whether the phone has told the server to end this job. If no reply came, the server may have ended it all the same. */
 export const isEndAskedFor = (job: JobName): boolean => !!notesOf(job).isEndAskedFor
+
+/** Milliseconds after which the driver may have gone on with his customer, though he has pressed that the job is done. */
+export const LONGEST_TIME_OUT = 300_000
+
+/** Whether the driver has just pressed that the job is done, and the server has not confirmed it yet. */
+export function isHandedOver(job: JobName): boolean {
+  const now = phoneTime()
+  const { end } = notesOf(job)
+  return !!end && now - end.time <= LONGEST_TIME_OUT
+}
 
 /** How many jobs have notes at most. The phone never learns of the end of some jobs, so the oldest notes are dropped. */
 const MOST = 20

@@ -19,11 +19,10 @@ import { takeOpenJob, useAcceptButtons } from '#/jobs/JobLists/takeOpenJob'
 import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { countdownText, useSecondsUntil } from '#/jobs/Upcoming/countdown'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
-import { changeJob, holdJob, isInHand, takeUp } from '#/live/inHand/heldJobs'
-import { openWorkOrHome } from '#/live/inHand/workScreens'
+import { changeJob, holdJob, mayChoose, takeUp } from '#/live/inHand/heldJobs'
+import { openJob, openWorkOrHome } from '#/live/inHand/workScreens'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { formatDate } from '#/rules/dates'
-import { isBusy } from '#/rules/isOnTrip'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
@@ -66,16 +65,19 @@ function onAccept(job: CargoRecord, list: PagedRows<CargoRecord>): void {
   })
 }
 
-/** Starts a scheduled job, or goes on with one that has begun. A ride, rental or parcel that is running opens first. */
+/** Starts a scheduled job, or goes on with one that has begun. */
 function onOpen(job: CargoRecord): void {
-  const { id, cargo_status } = job
+  const { id = '', cargo_status } = job
   const load = { id, status: Number(cargo_status), type: TRIP_TYPE_CARGO }
-  if (isBusy()) holdJob(load)
-  // The load on which the driver worked last goes back to the list, even if it is already in the vehicle.
-  else takeUp(load)
-  // With this record the job's screen shows it at once, and lets the driver go on even if the record cannot be loaded.
-  if (isInHand(TRIP_TYPE_CARGO, id)) changeJob(job)
-  openWorkOrHome()
+  if (mayChoose()) {
+    takeUp(load)
+    // With this record the job's screen shows it at once, and lets the driver go on even if the record cannot be loaded.
+    changeJob(job)
+    openJob(TRIP_TYPE_CARGO, { id })
+  } else {
+    holdJob(load)
+    openWorkOrHome()
+  }
 }
 
 /** The button for a booked job counts down until its time has come. */

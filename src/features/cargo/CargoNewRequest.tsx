@@ -29,7 +29,7 @@ export function CargoNewRequest(screen: StackScreenProps<RouteParams, 'CargoNewR
     number: cargo.cargo_number,
     config: 'cargo_config',
     refusesCancelled: true,
-    isListed: isForLater && !(isHis && isDue),
+    isForLater: isForLater && !(isHis && isDue),
     joinedList: 'AcceptedCargoOrder',
     acknowledge(driver_id) {
       CargoTripApi.sendACK({ driver_id, cargo_id })

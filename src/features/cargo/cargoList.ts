@@ -2,10 +2,10 @@ import { STATUS_ACCEPTED, STATUS_ARRIVING, TRIP_TYPE_CARGO } from '#/config/code
 import type { CargoRecord } from '#/core/records/cargo'
 import { isSameJob } from '#/core/store/jobNames'
 import { isForLater } from '#/jobs/isForLater'
-import { putDown, storedJob } from '#/live/inHand/heldJobs'
+import { putDown, storedJob, workInHand } from '#/live/inHand/heldJobs'
 import { asBooking, dueJobs, listJob } from '#/live/inHand/listedJobs'
 import { askStanding } from '#/live/inHand/standing'
-import { openWorkOrHome } from '#/live/inHand/workScreens'
+import { openHome } from '#/live/inHand/workScreens'
 import { timeOf } from '#/rules/dates'
 import { startOfBooking } from '#/rules/startOfBooking'
 
@@ -21,12 +21,12 @@ export const startOf = ({ request_time }: CargoRecord): number =>
 export const loadsInHand = () => dueJobs().filter(({ type }) => type === TRIP_TYPE_CARGO)
 
 /**
- * Whether the driver may leave the job for his list: always until he has arrived at the pickup, and later only if he
- * has another load.
+ * Whether the driver may leave the job for his lists: always until he has arrived at the pickup, and later only if he has
+ * another job.
  */
 export const mayLeave = (job: CargoRecord): boolean =>
   [STATUS_ACCEPTED, STATUS_ARRIVING].includes(Number(job.cargo_status)) ||
-  loadsInHand().some(each => !isSameJob(each, nameOf(job)))
+  workInHand().some(each => !isSameJob(each, nameOf(job)))
 
 /** Leads the driver back to his list. A booking that he has not begun waits there for its START again. */
 export function leaveForList(job: CargoRecord): void {
@@ -34,7 +34,7 @@ export function leaveForList(job: CargoRecord): void {
   if (isForLater(job) && status === STATUS_ACCEPTED)
     listJob(asBooking({ ...nameOf(job), status }, startOf(job)))
   putDown()
-  openWorkOrHome(TRIP_TYPE_CARGO)
+  openHome(TRIP_TYPE_CARGO)
 }
 
 /**

@@ -7,7 +7,7 @@ import type { FoodOrder, PastFoodOrder } from '#/core/records/food'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
-import { holdJob, isHis } from '#/live/inHand/heldJobs'
+import { beginNow, holdJob, isHis } from '#/live/inHand/heldJobs'
 import { keptRequests } from '#/live/inHand/keptRequests'
 import { readLists } from '#/live/inHand/readLists'
 import { openWorkOrHome } from '#/live/inHand/workScreens'
@@ -604,7 +604,7 @@ test("a refused delivery does not end the driver's other job", async () => {
   vi.mocked(getAddressFromLatLng).mockReturnValue(address.promise)
   await button('COMPLETE ORDER').click()
   const trip = { id: 51, status: 3, type: 1 }
-  holdJob(trip)
+  beginNow(trip)
   NavigationService.reset('OnTrip')
   const before = server.asked('delivery/1').length
   address.resolve('')

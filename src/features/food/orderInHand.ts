@@ -11,14 +11,14 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import type { JobEvent } from '#/jobs/concernsJob'
-import { dropJob, endedJob, keepJob, storedJob } from '#/live/inHand/heldJobs'
+import { dropJob, keepJob, storedJob } from '#/live/inHand/heldJobs'
+import { isListed, listJob } from '#/live/inHand/listedJobs'
 import { loseJob } from '#/live/inHand/parting'
 import { putRoadAside } from '#/live/inHand/roads'
 import { driverIn, standingAfter, standingOf, type Told } from '#/live/inHand/standing'
 import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { sendUnsentRoads } from '#/live/location/sendRoads'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
-import { isBusy } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 
@@ -39,22 +39,19 @@ export const hasSameOrderId = (event: JobEvent | undefined, id: Id): boolean =>
 
 export const orderName = (id: Id) => ({ type: TRIP_TYPE_FOOD_DELIVERY, id })
 
-/** The stored record of this order. Returns nothing if the store has another job, or none. */
-export const storedOrder = (id: Id) => storedJob<FoodOrder>(TRIP_TYPE_FOOD_DELIVERY, id)
-
 export const statusOf = (order: Partial<FoodOrder>): number => Number(order.delivery_status)
+
+/**
+ * The stored record of this order. Returns nothing if the store has another job or none, or if the phone only knows that
+ * the order is the driver's.
+ */
+export function storedOrder(id: Id): FoodOrder | undefined {
+  const order = storedJob<FoodOrder>(TRIP_TYPE_FOOD_DELIVERY, id)
+  return order && statusOf(order) ? order : undefined
+}
 
 export const isReady = (order: Partial<FoodOrder>): boolean =>
   Number(order.vendor_status) === VENDOR_STATUS_READY
-
-/**
- * Whether a ride, a rental or a parcel is running, or a job of another service still has to be paid. An order must not
- * push that job out of the store. A running load does not count, because the driver finds it in its list again.
- */
-export function isOnOtherJob(): boolean {
-  const ended = endedJob()
-  return isBusy() || (!!ended && ended.type !== TRIP_TYPE_FOOD_DELIVERY)
-}
 
 /**
  * Stores this order as the one in hand. A reply may be older than the last step or event, or even than the driver's
@@ -69,10 +66,13 @@ export function keepOrder(order: FoodOrder): void {
 }
 
 /**
- * Changes these fields of the order, but only if it is in the store: a late reply must not bring a finished order back.
+ * Changes these fields of the order, unless the driver no longer has it: a late reply must not bring a finished order back.
+ * If he works on another job meanwhile, only the order's status is kept.
  */
 export function changeOrder(id: Id, change: Partial<FoodOrder>): void {
+  const order = orderName(id)
   if (storedOrder(id)) keepOrder({ ...change, id })
+  else if (isListed(order) && statusOf(change)) listJob({ ...order, status: statusOf(change) })
 }
 
 /** Call this when the server has closed the order. The phone keeps the driven road until the server has received it. */

@@ -1,22 +1,35 @@
-import { useCallback, useRef, useState } from 'react'
+import { useFocusEffect } from '@react-navigation/native'
+import { useCallback, useEffectEvent, useRef, useState } from 'react'
 import { useSelector } from 'react-redux'
 import type { Id } from '#/base/ids'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder } from '#/core/records/food'
+import { goOnWith } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { useTurns } from '#/ui/turns'
-import { changeOrder, type Reader, readOrder, storedOrder } from './orderInHand'
+import { changeOrder, type Reader, readOrder, statusOf, storedOrder } from './orderInHand'
 
 /**
- * The order that a screen shows, as it is in the store. Its items are loaded, too. Once the order has left the store,
- * this gives the last record.
+ * The order that a screen shows, as it is in the store. Once the order has left the store, this gives the last record. If
+ * the driver has only looked at another job, he goes on with this one as soon as its screen is in front again.
  */
+export function useStoredOrder<Item extends FoodOrder | undefined>(id: Id, item: Item): FoodOrder | Item {
+  const stored = useSelector(() => storedOrder(id))
+  const [last, setLast] = useState<FoodOrder | Item>(item)
+  if (stored && stored !== last) setLast(stored)
+  const goOn = useEffectEvent(() => {
+    if (last && statusOf(last)) goOnWith(TRIP_TYPE_FOOD_DELIVERY, last, statusOf(last))
+  })
+  useFocusEffect(useCallback(() => goOn(), []))
+  return stored ?? last
+}
+
+/** The same, with the order's items. */
 export function useOrder(item: FoodOrder): FoodOrder {
   const { id } = item
-  const stored = useSelector(() => storedOrder(id))
-  const [last, setLast] = useState(item)
-  if (stored && stored !== last) setLast(stored)
+  const order = useStoredOrder(id, item)
 
   const loadItems = useCallback<Load<void>>(
     (onSuccess, onError) =>
@@ -28,7 +41,7 @@ export function useOrder(item: FoodOrder): FoodOrder {
     [id],
   )
   useLoaded(loadItems)
-  return stored ?? last
+  return order
 }
 
 /**

@@ -29,9 +29,9 @@ export function createDeliveryControl<Job extends DeliveryRecord>(
     async beforeStep(status, known): Promise<StepFields | undefined> {
       if (status === STATUS_ARRIVED) return {}
       await beforeProof?.(status, known)
-      const { isRunning } = control
+      const { isRunning, isHis } = control
       const { job, onConfirmed } = known
-      return takeProof({ ...proof, name: nameOf(control), job, status, isRunning, onConfirmed })
+      return takeProof({ ...proof, name: nameOf(control), job, status, isRunning, isHis, onConfirmed })
     },
 
     onApplied(_job, cause) {

@@ -18,7 +18,7 @@ import { ParcelNewRequest } from '#/features/parcel/ParcelNewRequest/ParcelNewRe
 import { ParcelOnTrip } from '#/features/parcel/ParcelOnTrip/ParcelOnTrip'
 import { ParcelRatings } from '#/features/parcel/ParcelRatings'
 import { ParcelScheduleReminder } from '#/features/parcel/ParcelScheduleReminder'
-import { holdJob, workInHand } from '#/live/inHand/heldJobs'
+import { holdJob, takeUp, workInHand } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { arriveAtPickup } from '#/live/location/arriveAtPickup'
@@ -340,6 +340,61 @@ test('a load counts as delivered where the driver first proved it, even if the u
   await button('COMPLETE').click()
   ;(await leaveProofScreen()).onSubmitClicked?.(file('a.jpg'))
   await expect.poll(() => sent('/end')).toMatchObject([{ dropoff_longitude: 1 }])
+})
+
+/** Gives the load over, with a photo that is sent once the test calls the function that this resolves with. */
+async function handOver(title: string): Promise<() => void> {
+  let finish = (_address: string) => {}
+  const sending = new Promise<string>(resolve => {
+    finish = resolve
+  })
+  vi.mocked(uploadImageOnS3).mockReturnValueOnce(sending)
+  await button(title).click()
+  ;(await leaveProofScreen()).onSubmitClicked?.(file('a.jpg'))
+  await expect.poll(() => vi.mocked(uploadImageOnS3).mock.calls).toHaveLength(1)
+  return () => finish('cargo/a.jpg')
+}
+
+const ride = { id: 51, type: 1, status: 3 }
+
+test('a ride that comes while the photo of a delivered load is sent waits until the driver has seen what to collect', async () => {
+  const { job, sent } = await carry({ cargo_status: 5 })
+  const sendPhoto = await handOver('COMPLETE')
+  holdJob(ride)
+  openWorkOrHome()
+  await expectRoutes('CargoOnTrip')
+  sendPhoto()
+  await expectRoutes('CargoRatings')
+  expect(sent('/end')).toMatchObject([{ image_url: 'cargo/a.jpg' }])
+  expect(NavigationService.getRoute()?.params).toMatchObject({ trip: { id: job.id } })
+  expect([slice().currentTrip, slice().nextTrip]).toEqual([ride, {}])
+})
+
+test('a load counts as picked up, though a ride has taken its place while the photo was sent', async () => {
+  const { job, steps } = await carry({ cargo_status: 9 })
+  const sendPhoto = await handOver('CARGO RECEIVED')
+  holdJob(ride)
+  openWorkOrHome()
+  await expectRoutes('OnTrip')
+  sendPhoto()
+  await expect.poll(steps).toMatchObject([{ cargo_status: 5 }])
+  await expect.poll(() => slice().listedJobs).toMatchObject([{ id: job.id, status: 5 }])
+  expect(slice().currentTrip).toEqual(ride)
+})
+
+test('a driver who has only looked at another job goes on with his load when he is back', async () => {
+  const { steps } = await carry({ cargo_status: 9 })
+  await button('CARGO RECEIVED').click()
+  await expect.poll(() => openRoutes()?.at(-1)).toBe('ParcelSelectImage')
+  const other = { id: 5, type: 7, status: 4 }
+  listJob(other)
+  NavigationService.navigate('FoodLiveTask', { trip: { id: 5 }, fromHome: true })
+  takeUp(other)
+  await expect.poll(() => openRoutes()?.at(-1)).toBe('FoodLiveTask')
+  NavigationService.goBack()
+  ;(await leaveProofScreen()).onSubmitClicked?.(file('a.jpg'))
+  await expect.poll(steps).toMatchObject([{ cargo_status: 5 }])
+  await expect.element(button('COMPLETE')).toBeEnabled()
 })
 
 test('cargo that ends after the driver has accepted more shows its fare first, and its road is sent', async () => {

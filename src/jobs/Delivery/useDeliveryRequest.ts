@@ -15,7 +15,7 @@ import { type AskVehicleType, useVehicleType } from '#/jobs/vehicleTypeNames'
 import { leadToList } from '#/live/inHand/ownLists'
 import { Strings } from '#/strings/Strings'
 
-type Own = Pick<RequestedJob, 'jobId' | 'number' | 'isListed' | 'refusesCancelled'> & {
+type Own = Pick<RequestedJob, 'jobId' | 'number' | 'isForLater' | 'refusesCancelled'> & {
   body: DeliveryRequest
   offered: OfferedDelivery
   /** The part of the company's configuration that says whether the vehicle type is shown. */
@@ -67,7 +67,7 @@ export function useDeliveryRequest<Job extends RunningJob>(
     acknowledge() {
       if (driver_id) acknowledge(driver_id)
     },
-    goToList() {
+    openBookings() {
       EventBus.post(joinedList, {})
       // If the job was the driver's already, he has only taken note of it, and no list opens.
       if (!isAssigned) leadToList(service.type)

@@ -204,7 +204,7 @@ test.each([
     await mountScreen('CargoHomeUI', CargoHomePanel)
     await expect.element(page.getByText(`#${number}`)).toBeVisible()
     await button('CONTINUE DELIVERY').click()
-    expect(started).toHaveBeenCalledWith('CargoOnTrip', { trip: { id: 53, status: 5, type: 9 } })
+    expect(started).toHaveBeenCalledWith('CargoOnTrip', { trip: { id: 53 } })
     expect(store.getState().trip.trip).toMatchObject({ id: 53, cargo_status: 5 })
   },
 )

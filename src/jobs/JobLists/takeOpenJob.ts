@@ -13,7 +13,7 @@ import { areHandsFull, holdJob, isBehindAnother, isFromList, isHeld } from '#/li
 import { isAskedFor } from '#/live/inHand/lastWord'
 import { tellOfOwn } from '#/live/inHand/missedNews'
 import { readLists } from '#/live/inHand/readLists'
-import { openWorkOrHome, refuseThirdJob } from '#/live/inHand/workScreens'
+import { openNewJob, openWorkOrHome, refuseThirdJob } from '#/live/inHand/workScreens'
 import { endTopic } from '#/live/notifications/notices'
 import { createScreenState } from '#/ui/createScreenState'
 import type { PagedRows } from '#/ui/lists/usePagedList'
@@ -47,21 +47,19 @@ export function useAcceptButtons(type: Service) {
 }
 
 /**
- * Begins a job that is not booked for later: it becomes the job in hand, or waits behind the one that runs. If it has
- * to wait, `isNews` tells whether the driver has gone on with something else since he accepted it. Then a notice tells
- * him that it is his.
+ * Begins a job that is not booked for later: it opens, or waits behind another one. `hasGoneOn` tells whether the driver
+ * has gone on with something else since he accepted it.
  */
-function begin(job: CurrentTrip & { type: Service }, isNews: boolean): void {
-  // The job's screen may be open already, because the server has named it as the active job.
+function begin(job: CurrentTrip & { id: Id; type: Service }, hasGoneOn: boolean): void {
   const isOpenAlready = isHeld(job)
   holdJob(job)
   goOnlineIfAtWork()
-  if (isOpenAlready) return
-  const isBehind = isBehindAnother(job)
-  if (isBehind && isNews) tellOfOwn('given', job)
-  // A load that waits for another one is in the list of the driver's own loads, which opens now.
-  else if (isBehind && isFromList(job)) EventBus.post('own_jobs', job.type)
-  else openWorkOrHome()
+  // The driver is looking at the list of open jobs, in which this one no longer stands.
+  if (isBehindAnother(job) && !hasGoneOn) {
+    if (isFromList(job)) EventBus.post('own_jobs', job.type)
+    else openWorkOrHome()
+  }
+  openNewJob(job, { isOpenAlready, hasGoneOn })
 }
 
 /** Accepts a job from a list, one at a time. A driver who saw nothing happen would press the next one, and have two. */
@@ -76,7 +74,7 @@ export async function takeOpenJob<Row>({
 }: OpenJob<Row>): Promise<void> {
   if (askedJob()) return
   const job = { id, status: STATUS_ACCEPTED, type }
-  if (!isScheduled && !isAskedFor(job) && areHandsFull()) {
+  if (!isScheduled && !isFromList(job) && !isAskedFor(job) && areHandsFull()) {
     refuseThirdJob()
     return
   }

@@ -8,6 +8,7 @@ import { store } from '#/core/store/store'
 import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { addToll } from '#/jobs/ViewTolls/tolls'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
+import { goOnWith } from '#/live/inHand/heldJobs'
 import type { StringKey } from '#/strings/Strings'
 import { createJobMap } from './createJobMap'
 import { createJobPhase } from './createJobPhase'
@@ -68,6 +69,7 @@ export function createJobControl<Job extends RunningJob>(
   return {
     id,
     isRunning: phase.isRunning,
+    isHis: phase.isHis,
     /** Whether the customer or his goods are on board. */
     isUnderWay: () => statusOf(service, read().trip) === STATUS_IN_PROGRESS,
     /** Asks the server for the job again, because it has changed or may have. */
@@ -90,7 +92,12 @@ export function createJobControl<Job extends RunningJob>(
       }
     },
 
-    resetToHome: phase.resetToHome,
+    /** The screen has come to the front. */
+    onFocus(): void {
+      phase.resetToHome()
+      const { trip } = read()
+      if (phase.isFollowed() && isSameId(trip.id, id)) goOnWith(type, trip, statusOf(service, trip))
+    },
     onMapRef: map.attach,
     /** Takes the job to a status. "Completed" ends it; for a meter fare the driver is asked for the amount first. */
     onUpdateStatus(status: number): void {

@@ -1,7 +1,8 @@
 import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import { notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
-import { dropJob, isInHand } from '#/live/inHand/heldJobs'
+import { dropJob, isHeld, isInHand } from '#/live/inHand/heldJobs'
+import { isListed } from '#/live/inHand/listedJobs'
 import { showJobEnd } from '#/live/inHand/showJobEnd'
 import type { Told } from '#/live/inHand/standing'
 import { sendUnsentRoads } from '#/live/location/sendRoads'
@@ -71,6 +72,11 @@ export function createJobPhase<Job extends RunningJob>(
     setOpen: exit.setOpen,
     /** Whether the job is in hand, and neither over nor being ended. */
     isRunning: () => phase === 'running' && isInHand(type, id),
+    /**
+     * Whether the job is still the driver's, and neither over nor being ended. Another job may be in hand. This is what
+     * counts once he has confirmed a step, because a photo may take long to send.
+     */
+    isHis: () => phase === 'running' && (isInHand(type, id) || isHeld(name) || isListed(name)),
     isEnding: () => phase === 'ending',
     isOver: () => phase === 'over',
     /** Whether the job's screen is open, and the job is neither completed nor over. */

@@ -5,6 +5,7 @@ import {
   STATUS_PROCESSING,
 } from '#/config/codes/Constants'
 import { standingIn } from '#/config/codes/services'
+import { EventBus } from '#/core/EventBus'
 import { note, notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { keepJob, storedJob } from '#/live/inHand/heldJobs'
@@ -162,7 +163,9 @@ export function createJobReading<Job extends RunningJob>(
       const job = { ...stored(), ...screen.read().trip }
       statusBefore = statusOf(service, stored() ?? job)
       take(withStatus(service, job, status), 'step')
-      read()
+      // The driver may have opened the job's screen anew meanwhile. That one has not heard of the step.
+      if (phase.isFollowed()) read()
+      else EventBus.post('catch_up', {})
     },
 
     /** The job is over, or its screen closes. */

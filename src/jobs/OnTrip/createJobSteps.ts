@@ -7,6 +7,7 @@ import {
 } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
 import type { MeasuredEnd } from '#/core/store/TripSlice'
+import { listJob } from '#/live/inHand/listedJobs'
 import { giveBack } from '#/live/inHand/parting'
 import { pathOf } from '#/live/inHand/roads'
 import { goOnByHand } from '#/live/location/jobChecks'
@@ -61,6 +62,7 @@ export function createJobSteps<Job extends RunningJob>(
       () => {
         write({ showProgress: false })
         if (phase.isRunning()) reading.moveTo(status)
+        else if (phase.isHis()) listJob({ ...name, status })
       },
       (_message, errorCode, isUnderMaintenance) => {
         stayBehind()
@@ -84,7 +86,7 @@ export function createJobSteps<Job extends RunningJob>(
 
   async function keepPress(press: ReturnType<typeof notePress>) {
     const end = await press
-    if (end && (phase.isRunning() || phase.isEnding())) keepEnd(name, end)
+    if (end && (phase.isHis() || phase.isEnding())) keepEnd(name, end)
     return end
   }
 
@@ -148,15 +150,18 @@ export function createJobSteps<Job extends RunningJob>(
       const job = read().trip
       const isEnd = status === STATUS_COMPLETED
       const atPress = isEnd && service.endsWherePressed ? notePress() : undefined
+      let press: ReturnType<typeof notePress> | undefined
       /** From now on the press counts, even if a proof that is sent next does not get through. */
-      function confirm() {
+      function confirm(): void {
         if (status === STATUS_IN_PROGRESS) startPath(name)
-        return isEnd ? keepPress(atPress ?? notePress()) : undefined
+        // While another job is in front, the way is no longer this one's.
+        if (isEnd && (!press || phase.isRunning())) press = keepPress(atPress ?? notePress())
       }
       const known = { job, isMetered: !!meterFare, onConfirmed: confirm }
       const extra = hooks.beforeStep ? await hooks.beforeStep(status, known) : {}
-      if (!extra || !mayStep() || statusOf(service, read().trip) === status) return
-      const press = confirm()
+      // Another job may have come while a photo was being sent. What he has handed over is handed over all the same.
+      if (!extra || !phase.isHis() || read().showProgress || statusOf(service, read().trip) === status) return
+      confirm()
       if (press) sendEnd(press, extra, meterFare)
       else sendStep(status, extra)
     },

@@ -1,7 +1,7 @@
 import { type Coordinates, inFigures, isKnownPlace, metresBetween, placeOf } from '#/base/geo'
 import { STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import type { JobName } from '#/core/store/jobNames'
-import { noteAtOnce, notesOf } from '#/core/store/jobNotes'
+import { LONGEST_TIME_OUT, noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { MeasuredEnd } from '#/core/store/TripSlice'
 import { pathOf } from '#/live/inHand/roads'
@@ -18,8 +18,7 @@ import { secondsWaited } from './waitingPeriods'
 // his customer has left, and must not pay for the way out of a garage. So the second press ends the job where the
 // driver pressed first, wherever he is by then.
 
-/** After so many milliseconds or metres the driver may have gone on with his customer: the first press is void. */
-const LONGEST_TIME_OUT = 300_000
+/** After so many metres the driver may have gone on with his customer: the first press is void. */
 const LONGEST_WAY_OUT = 500
 
 /** Stops within so many metres of each other are taken for the same place, however the server writes them. */

@@ -39,7 +39,7 @@ function useJobControl<Control extends ScreenControl, State>(create: () => Openi
 
   useFocusEffect(
     useCallback(() => {
-      control.resetToHome()
+      control.onFocus()
       return handleAndroidBackButton(() => control.onBack?.() || leaveApplication())
     }, [control]),
   )

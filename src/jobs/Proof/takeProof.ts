@@ -18,6 +18,8 @@ type Handover = ProofRules & {
   job: DeliveryRecord
   status: number
   isRunning(): boolean
+  /** Whether the job is still the driver's, even if he has looked at another one meanwhile. */
+  isHis(): boolean
   onConfirmed(): void
 }
 
@@ -47,7 +49,7 @@ export function closeProof(): void {
  * screen, it never resolves.
  */
 export async function takeProof(handover: Handover): Promise<StepFields | undefined> {
-  const { kind, name, job, status, isSingle, isRunning, onConfirmed } = handover
+  const { kind, name, job, status, isSingle, isRunning, isHis, onConfirmed } = handover
   const step = [kind, job.id, job[`${kind}_status`], status].join()
   const draft = await readProof(step)
   if (!isRunning()) return undefined
@@ -56,14 +58,14 @@ export async function takeProof(handover: Handover): Promise<StepFields | undefi
     NavigationService.navigate('ParcelSelectImage', {
       trip: job,
       draft,
-      onChange: gathered => isRunning() && keepProof(name, step, gathered),
+      onChange: gathered => isHis() && keepProof(name, step, gathered),
       onSubmitClicked: file => resolve({ files: [file] }),
       onAllSubmit: isSingle
         ? undefined
         : (photo, signature, notes) => resolve({ files: [photo, signature], notes }),
     })
   })
-  if (!isRunning()) return undefined
+  if (!isHis()) return undefined
   // From now on the step counts: the driver drives off while the pictures are still being sent.
   onConfirmed()
   const image_url = await upload(files, handover)

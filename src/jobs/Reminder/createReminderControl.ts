@@ -13,7 +13,7 @@ import { dropJob, holdJob, isBehindAnother } from '#/live/inHand/heldJobs'
 import { forgetRequest, keptRequests } from '#/live/inHand/keptRequests'
 import { isGone } from '#/live/inHand/lastWord'
 import { isAside } from '#/live/inHand/parting'
-import { openJob, openKeptEnd } from '#/live/inHand/workScreens'
+import { openNewJob } from '#/live/inHand/workScreens'
 import { endJobNotices } from '#/live/notifications/notices'
 import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -55,7 +55,7 @@ export function createReminderControl(route: PopupRoute, first: RemindedJob) {
   /** Opens the job beneath the reminder, and then closes the reminder. */
   function setOut(): void {
     goOnlineIfAtWork()
-    if (!isBehindAnother(job) && !openKeptEnd()) openJob(job.type, reminded.record?.() ?? { id: job.id })
+    openNewJob(job, { record: reminded.record?.() })
     leave()
   }
 

@@ -1,6 +1,5 @@
 import { type Id, isSameId } from '#/base/ids'
-import { ORDER_STATUS_ASSIGNED, STATUS_ACCEPTED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
-import type { Service } from '#/config/codes/services'
+import { type Service, serviceFacts } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { isSameJob } from '#/core/store/jobNames'
 import { note } from '#/core/store/jobNotes'
@@ -15,24 +14,14 @@ import {
   resumeAccept,
   type SendAccept,
 } from '#/live/inHand/acceptJob'
-import {
-  areHandsFull,
-  dropJob,
-  holdJob,
-  isBehindAnother,
-  isFromList,
-  isHeld,
-  isHis,
-} from '#/live/inHand/heldJobs'
+import { areHandsFull, dropJob, holdJob, isFromList, isHeld, isHis } from '#/live/inHand/heldJobs'
 import { forgetRequest, keptRequests, openRequestOf, reopenRequest } from '#/live/inHand/keptRequests'
 import { hasAccepted, isAskedFor, isLossKnown, noteHis } from '#/live/inHand/lastWord'
-import { listJob } from '#/live/inHand/listedJobs'
-import { tellOfOwn } from '#/live/inHand/missedNews'
 import { leadToList } from '#/live/inHand/ownLists'
 import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { askStanding, askUntilTold, mayBeOffered } from '#/live/inHand/standing'
-import { openJob, openKeptEnd } from '#/live/inHand/workScreens'
+import { openNewJob } from '#/live/inHand/workScreens'
 import { endJobNotices } from '#/live/notifications/notices'
 import { Slack } from '#/net/reports/Slack'
 import { lateCallsAbout } from '#/net/request/openCalls'
@@ -60,8 +49,8 @@ export type RequestedJob = {
   timeOut?: Numeric
   /** The job is the driver's already, and he only takes note of it. */
   isAssigned: boolean
-  /** The job joins a list and does not become the job in hand: it is booked for later, or is one order of several. */
-  isListed?: boolean
+  /** The job is booked: it joins the driver's list, and he need not begin it yet. */
+  isForLater?: boolean
   /** Whether the driver can give back a job that is already his, by the back button. */
   mayGiveBack?: boolean
   /** Whether the operators are told of a request that opens with no time left to answer. */
@@ -78,8 +67,8 @@ export type RequestedJob = {
   reject: (how: Refusal, onDone: () => void, onFailure: OnFailure) => void
   /** What the on-trip screen gets as `trip`. By default that is only the id. */
   record?: () => { id: Id }
-  /** Opens what follows once a listed job is accepted. By default that is its list. */
-  goToList?: () => void
+  /** Opens what follows once a booked job is accepted. By default that is its list. */
+  openBookings?: () => void
 }
 
 /** The milliseconds for which the popup may cover a running job while the accept has no answer. */
@@ -120,7 +109,8 @@ type State = {
  * By itself the phone refuses only what may still be offered, never a job that is the driver's or that he has accepted.
  */
 export function createRequestControl(route: PopupRoute, first: RequestedJob) {
-  const job = { id: first.jobId, status: STATUS_ACCEPTED, type: first.tripType }
+  const { accepted: status } = serviceFacts[first.tripType]
+  const job = { id: first.jobId, status, type: first.tripType }
   const { arrival = store.getState().trip.newTripTimestamp, isAccepted } =
     keptRequests().findLast(each => isSameJob(each.request, job)) ?? {}
   const screen = createScreenState<State>({ arrival, phase: isAccepted ? 'accepting' : 'asking' })
@@ -133,13 +123,15 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   const goTo = (phase: Phase) => screen.write({ phase })
   const isIn = (...phases: Phase[]) => phases.includes(screen.read().phase)
   const isAnswered = () => request.isAssigned || !isIn('asking')
-  const wish = () => ({ isForLater: request.isListed, number: request.number })
+  const wish = () => ({ isForLater: request.isForLater, number: request.number })
   /** Whether the driver to whom the request came is still signed in. Another one must hear nothing of it. */
   const isStillHere = () => {
     const { session } = store.getState()
     return session.is_logged_in && isSameId(session.user?.id, driver)
   }
-  const hasNoRoom = () => !request.isAssigned && !request.isListed && !isHeld(job) && areHandsFull()
+  /** An order or a load waits in its list, and a booking for its time. */
+  const hasNoRoom = () =>
+    !request.isAssigned && !request.isForLater && !isFromList(job) && !isHeld(job) && areHandsFull()
 
   /** Notes the answer and stops the ring. False if there was an answer before: then nothing may be sent. */
   function answer(phase: 'accepting' | 'refusing'): boolean {
@@ -166,8 +158,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
   /** From now on the phone has the job as the driver's, though he may not have taken note of it yet. */
   function hold(): void {
     noteHis(job)
-    if (!request.isListed) holdJob(job)
-    else if (job.type === TRIP_TYPE_FOOD_DELIVERY) listJob({ ...job, status: ORDER_STATUS_ASSIGNED })
+    if (!request.isForLater) holdJob(job)
   }
 
   /** The job is the driver's. What follows opens beneath the popup, or without it if it has closed already. */
@@ -175,14 +166,10 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     if (request.number) note(job, { number: request.number })
     const isOpenAlready = isHeld(job) && !popup.isOpen()
     hold()
-    if (request.isListed && job.type !== TRIP_TYPE_FOOD_DELIVERY) readLists()
+    if (request.isForLater) readLists()
     goOnlineIfAtWork()
-    if (request.isListed) (request.goToList ?? (() => leadToList(job.type)))()
-    else if (!isBehindAnother(job)) {
-      if (!isOpenAlready) openKeptEnd() || openJob(job.type, request.record?.() ?? { id: job.id })
-    }
-    // The popup has closed and the driver has gone on with his work, so a notice tells him that the next job is his.
-    else if (!popup.isOpen()) tellOfOwn('given', job)
+    if (request.isForLater) (request.openBookings ?? (() => leadToList(job.type)))()
+    else openNewJob(job, { record: request.record?.(), isOpenAlready, hasGoneOn: !popup.isOpen() })
     leave('his')
   }
 

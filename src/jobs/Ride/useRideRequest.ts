@@ -21,7 +21,7 @@ import { toTripRecord } from './toTripRecord'
 type AnswerFields = Pick<JobStep, 'auto_reject'> & { is_schedule?: Numeric | boolean; operator_id?: Id }
 
 /** What a service that carries riders says about its request. */
-type RequestedRide = Pick<RequestedJob, 'isListed' | 'goToList' | 'cancellations' | 'showCancellation'> & {
+type RequestedRide = Pick<RequestedJob, 'isForLater' | 'cancellations' | 'showCancellation'> & {
   service: Pick<JobService<TripRecord>, 'type'>
   api: Pick<typeof tripApi, 'sendACK' | 'updateTripStatus'>
   /** The company's setting that tells whether the vehicle type shows. */

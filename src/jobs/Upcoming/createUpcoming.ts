@@ -15,7 +15,7 @@ import { askToCancel, type CancelReason, openNavigationOptions } from '#/jobs/On
 import { areHandsFull, holdJob, isBehindAnother, isHeld } from '#/live/inHand/heldJobs'
 import { giveBack } from '#/live/inHand/parting'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
-import { goBackOrToWork, openJob, openWorkOrHome, refuseThirdJob } from '#/live/inHand/workScreens'
+import { goBackOrToWork, openNewJob, openWorkOrHome, refuseThirdJob } from '#/live/inHand/workScreens'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -107,7 +107,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     holdJob(started)
     if (!isFollowed() || id === undefined) return
     if (isBehindAnother(started)) openWorkOrHome()
-    else openJob(type, { ...withStatus(service, job, status), id })
+    openNewJob({ ...started, id }, { record: { ...withStatus(service, job, status), id } })
   }
 
   function start(record: Job) {

@@ -1,12 +1,16 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { routesOfJob } from '#/core/navigation/jobRoutes'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { setSessionField, setTripField, store } from '#/core/store/store'
+import type { CurrentTrip } from '#/core/store/TripSlice'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { answerByPath } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
-import { compareNotes, openActiveOrKeptJob } from './compareNotes'
-import { changeJob, dropJob, holdJob, workInHand } from './heldJobs'
+import { compareNotes, openActiveOrKeptWork } from './compareNotes'
+import { dropJob, holdJob, isBehindAnother, putDown, takeUp } from './heldJobs'
+import { listJob } from './listedJobs'
 
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
@@ -52,34 +56,46 @@ test("a driver who was given a load without a message is told of it once, though
   expect(told).toEqual([['given/9/77', '#5077']])
 })
 
-test.each<[what: string, type: number, open: RouteName, goesOn: boolean]>([
-  ['the load beneath goes on', 9, 'CargoOnTrip', true],
-  ['the order beneath goes on', 7, 'FoodLiveTask', true],
-  ['a load whose screen has closed waits in its list', 9, 'Home', false],
-])('if a driver is given a parcel and loses it before he took note, %s', async (_, type, open, goesOn) => {
-  const carried = { id: 78, type, status: 5 }
-  const parcel = { id: 79, type: 8, status: 3 }
-  await mountStack({ [open]: () => null }, [{ name: open }])
+const load = { id: 77, type: 9, status: 3 }
+const order = { id: 5, type: 7, status: 4 }
+const ride = { id: 41, type: 1, status: 3 }
+const carried = { ...order, status: 7 }
+const atVendor = { ...order, status: 6 }
+const aboard = { ...load, status: 5 }
+
+test.each<[what: string, his: CurrentTrip[], next: CurrentTrip, front: CurrentTrip, waits: boolean]>([
+  ['a ride waits for an order aboard', [carried], ride, carried, true],
+  ["a ride waits while he stands at the vendor's counter", [atVendor], ride, atVendor, true],
+  ['a ride does not wait for an order that he has yet to fetch', [order], ride, ride, false],
+  ['a ride does not wait for a load aboard', [aboard], ride, ride, false],
+  ['a ride waits for an order, though a load is aboard as well', [aboard, carried], ride, carried, true],
+  ['a load waits for an order aboard', [carried], load, carried, true],
+  ['an order waits for a load aboard', [aboard], order, aboard, true],
+  ['an order waits for a ride', [ride], order, ride, true],
+])('%s, also after a reload', (_, his, next, front, waits) => {
+  const reset = vi.spyOn(NavigationService, 'reset').mockReturnValue(undefined)
+  store.dispatch(setTripField('listedJobs', []))
   store.dispatch(setTripField('trip', {}))
-  holdJob(carried)
-  changeJob({ user_id: 9 })
-  holdJob(parcel)
-  expect(store.getState().trip.currentTrip).toEqual(parcel)
-  dropJob(parcel)
-  expect(store.getState().trip.currentTrip).toEqual(goesOn ? carried : {})
-  if (goesOn) expect(store.getState().trip.trip).toEqual({ id: 78, user_id: 9 })
-  dropJob(carried)
+  store.dispatch(setTripField('nextTrip', {}))
+  for (const job of his) {
+    if (job !== ride) listJob(job)
+    takeUp(job)
+  }
+  expect(isBehindAnother(next)).toBe(waits)
+  holdJob(next)
+  openActiveOrKeptWork(undefined)
+  expect(reset.mock.lastCall).toEqual([routesOfJob(front.type)?.onTrip, { trip: { id: front.id } }])
+  // He has put it down and looks at his home. If he has begun several, he chooses in their lists.
+  if (front !== ride) putDown()
+  expect(openActiveOrKeptWork(undefined)).toBe(his.length === 1)
+  for (const job of [front, ...his, next]) dropJob(job)
 })
 
-test.each([
-  ['a load that the driver has yet to pick up waits in its list', 3, true],
-  ['a load that only the server names waits in its list', 3, false],
-  ['a load that is aboard as well opens again', 5, true],
-])('after a reload with an order aboard, %s', (_, status, isKept) => {
-  const load = { id: 77, type: 9, status }
-  store.dispatch(setTripField('listedJobs', [load, { id: 5, type: 7, status: 7 }]))
-  store.dispatch(setTripField('currentTrip', isKept ? load : {}))
-  const isBegun = status === 5
-  expect(openActiveOrKeptJob({ id: 77, type: 9 })).toBe(isBegun)
-  expect(workInHand()[0]).toMatchObject({ type: isBegun ? 9 : 7 })
+test('the pickup of a load that he has looked at does not open after a reload with an order aboard', () => {
+  const reset = vi.spyOn(NavigationService, 'reset').mockReturnValue(undefined)
+  for (const job of [load, carried]) listJob(job)
+  takeUp(load)
+  openActiveOrKeptWork({ id: 77, type: 9 })
+  expect(reset).toHaveBeenCalledExactlyOnceWith('FoodLiveTask', { trip: { id: 5 } })
+  for (const job of [load, carried]) dropJob(job)
 })

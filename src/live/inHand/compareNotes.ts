@@ -1,23 +1,22 @@
 import { type Id, isSameId } from '#/base/ids'
-import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
+import { STATUS_ACCEPTED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { SERVICES } from '#/config/codes/services'
 import { isJobScreen, routesOfJob } from '#/core/navigation/jobRoutes'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { isEndAskedFor } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
-import type { CurrentTrip } from '#/core/store/TripSlice'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { onExit } from '#/platform/application'
 import { pauseBefore, tryLater } from '#/platform/reachability'
 import { isBusy, isOnTrip } from '#/rules/isOnTrip'
 import { askIfGivenBack, followUp } from './followUp'
-import { dropJob, endedJob, isFromList, isHis, putDown, takeNextTrip } from './heldJobs'
+import { dropJob, endedJob, holdJob, isFromList, isHis, putDown, takeNextTrip } from './heldJobs'
 import { askedJobs, hearActive, hearAnswer, isAskedFor, isGone, STREET_PICKUP } from './lastWord'
-import { dueJobs, isBegunLoad, isListed, isListKnown, isOrderAboard } from './listedJobs'
+import { isListed, isListKnown } from './listedJobs'
 import { tellIfGiven } from './missedNews'
 import { readLists } from './readLists'
-import { openJob, openKeptEnd } from './workScreens'
+import { openJob, openKeptEnd, openWork } from './workScreens'
 
 const LISTED_TYPES = SERVICES.filter(type => isFromList({ type }))
 
@@ -30,63 +29,36 @@ const isEndInDoubt = () => isEndAskedFor(store.getState().trip.currentTrip)
 /** The id and type of the job that the server names as active, if any. */
 export const nameOf = (ride: ActiveRide | undefined) => ({ id: ride?.id, type: Number(ride?.type) })
 
-/** The job that the server names as active. Orders and loads are left out, because they make no other job wait. */
-function jobToOpen(ride: ActiveRide | undefined): { id: Id; type: number } | undefined {
+/**
+ * The job that the server names as active, unless the driver has parted with it. Orders are left out, because the list of
+ * the driver's orders tells more of them.
+ */
+function activeJob(ride: ActiveRide | undefined): { id: Id; type: number } | undefined {
   const { id, type } = nameOf(ride)
-  if (!id || isGone({ id, type }) || !routesOfJob(type) || isFromList({ type })) return undefined
+  if (!id || isGone({ id, type }) || !routesOfJob(type) || type === TRIP_TYPE_FOOD_DELIVERY) return undefined
   return { id, type }
 }
 
 /** Whether a running job or an end screen waits for the driver. The jobs in his lists do not count. */
-export const isCalledToWork = (ride: ActiveRide | undefined): boolean =>
-  isEndInDoubt() || !!endedJob() || !!jobToOpen(ride)
+export function isCalledToWork(ride: ActiveRide | undefined): boolean {
+  const active = activeJob(ride)
+  return isEndInDoubt() || !!endedJob() || (!!active && !isFromList(active))
+}
 
-/** Opens the job that the server names as active. Returns false if there is none to open. */
-function openActiveJob(ride: ActiveRide | undefined): boolean {
-  const { currentTrip, nextTrip } = store.getState().trip
-  const job = jobToOpen(ride)
+/** Notes that the job which the server names as active is the driver's: the phone may have missed how he got it. */
+function takeActive(ride: ActiveRide | undefined): void {
+  const job = activeJob(ride)
   hearActive(nameOf(ride))
-  // The server only names one job. If the phone has another one before it, that job's own screen finds out whether it
-  // is over.
-  const isStillKept = isEndInDoubt() || (!!job && isSameJob(nextTrip, job))
-  if (isStillKept && currentTrip.id !== undefined) openJob(currentTrip.type, { id: currentTrip.id })
-  else if (job) openJob(job.type, { id: job.id })
-  else return false
-  return true
+  if (job && !isHis(job)) holdJob({ ...job, status: STATUS_ACCEPTED })
 }
 
-/**
- * Whether this is a load that the driver has yet to pick up while he has a food order aboard. Such a load stays in its
- * list. If its screen opened at the customer's door, one press there would tell the sender that the driver has arrived.
- */
-export const isBehindOrder = (job: CurrentTrip): boolean =>
-  job.type === TRIP_TYPE_CARGO &&
-  !dueJobs().some(each => isSameJob(each, job) && isBegunLoad(each)) &&
-  dueJobs().some(isOrderAboard)
-
-/**
- * Opens the load that the driver worked on last, else the one that the server names. Its own screen finds out whether
- * it is over. Returns false if there is none, or if another job comes first.
- */
-function openCargo(ride: ActiveRide | undefined): boolean {
-  const { currentTrip } = store.getState().trip
-  if (isBusy()) return false
-  const isKept = isOnTrip() && currentTrip.type === TRIP_TYPE_CARGO
-  const { id, type } = isKept ? currentTrip : nameOf(ride)
-  if (!id || type !== TRIP_TYPE_CARGO || (!isKept && isGone({ id, type }))) return false
-  if (isBehindOrder({ id, type })) return false
-  openJob(type, { id })
-  return true
-}
-
-/**
- * Makes room for the next job. A running order or load is put down, because the driver finds it in its list. A job that is
- * done is dropped.
- */
+/** Drops a job that is done, and makes room for the next one. */
 function clearHands(): void {
   const { currentTrip } = store.getState().trip
-  if (isFromList(currentTrip)) putDown()
-  else if (!isBusy()) dropJob(currentTrip)
+  if (!isOnTrip()) {
+    if (isFromList(currentTrip)) putDown()
+    else dropJob(currentTrip)
+  }
   takeNextTrip()
 }
 
@@ -100,22 +72,19 @@ export async function putRight(ride: ActiveRide | undefined): Promise<void> {
   if (isBusy()) await followUp(store.getState().trip.currentTrip)
 }
 
-/** Opens the job that the phone still has in hand. If it is over, its own screen finds that out and closes. */
-function openKeptJob(): boolean {
+/**
+ * Opens what the driver has to do next, by what the phone has kept. If that job is over, its own screen finds that out and
+ * closes. Returns false if he has no work, or if all of it waits in his lists.
+ */
+export function openKeptWork(): boolean {
   clearHands()
-  const { id, type } = store.getState().trip.currentTrip
-  if (id === undefined) return false
-  openJob(type, { id })
-  return true
+  return openWork()
 }
 
-/**
- * Opens what the driver has to do next, by the server's answer (`ride`) and by what the phone has kept. Returns false
- * if he has no work, or if all of it waits in his lists.
- */
-export function openActiveOrKeptJob(ride: ActiveRide | undefined): boolean {
-  takeNextTrip()
-  return openKeptEnd() || openActiveJob(ride) || openCargo(ride) || openKeptJob()
+/** The same, after the server has named the active job (`ride`). */
+export function openActiveOrKeptWork(ride: ActiveRide | undefined): boolean {
+  takeActive(ride)
+  return openKeptWork()
 }
 
 /**
@@ -139,18 +108,14 @@ const isAtListedJob = () => {
   return LISTED_TYPES.some(type => routesOfJob(type)?.onTrip === name)
 }
 
+/** Opens the running job, or a load of which the phone has not heard. What he has put down himself stays in his lists. */
 function follow(ride: ActiveRide | undefined): void {
-  if (isLedByScreen()) {
-    // The screen of an order or a load is open. Only a ride, a rental or a parcel takes its place.
-    const job = jobToOpen(ride)
-    if (job && !isEndInDoubt()) openJob(job.type, { id: job.id })
-    return
-  }
+  const active = activeJob(ride)
+  const isNew = !!active && !isHis(active)
+  takeActive(ride)
   takeNextTrip()
-  if (openActiveJob(ride)) return
-  if (isBusy()) openKeptJob()
-  // If the driver has put this load down himself, it is not opened again. He finds it in his list.
-  else openCargo(isHis(nameOf(ride)) ? undefined : ride)
+  const { id, type } = store.getState().trip.currentTrip
+  if (id !== undefined && (isBusy() || (isNew && isSameJob(active, { id, type })))) openJob(type, { id })
 }
 
 let questions = 0

@@ -1,18 +1,18 @@
 import { type Id, isSameId } from '#/base/ids'
-import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
+import { TRIP_TYPE_CARGO, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { openScreens } from '#/core/navigation/NavigationService'
 import type { JobRecord } from '#/core/records/job'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
-import { dropNotes } from '#/core/store/jobNotes'
+import { dropNotes, isHandedOver } from '#/core/store/jobNotes'
 import { forgetProof } from '#/core/store/keptProof'
 import { setTripField, store } from '#/core/store/store'
-import type { CurrentTrip, TripSlice } from '#/core/store/TripSlice'
+import type { CurrentTrip } from '#/core/store/TripSlice'
 import { endJobNotices, endTopic, numberOf } from '#/live/notifications/notices'
 import { isBusy, isOnTrip } from '#/rules/isOnTrip'
 import { forgetAccept, forgetAnswer } from './keptRequests'
 import { askedJobs, isAskedFor, noteGone, noteHis } from './lastWord'
-import { dueJobs, isBegunLoad, isListed, isOrderAboard, listedJobs, listJob, unlistJob } from './listedJobs'
+import { dueJobs, isBegun, isListed, listedJobs, listJob, unlistJob } from './listedJobs'
 import { dropPath } from './roads'
 
 // What is in hand
@@ -53,9 +53,9 @@ export const findKnownJob = (id: Id): CurrentTrip | undefined =>
  * While there are any, only the driver himself can take himself offline.
  */
 export function workInHand(): CurrentTrip[] {
-  const listed = dueJobs().toSorted((one, other) => Number(isOrderAboard(other)) - Number(isOrderAboard(one)))
+  const listed = dueJobs().toSorted((one, other) => Number(isBegun(other)) - Number(isBegun(one)))
   // A booking that the driver has accepted for later is not in hand yet.
-  const asked = askedJobs().filter(job => !job.isForLater || isFromList(job))
+  const asked = askedJobs().filter(({ isForLater }) => !isForLater)
   const jobs = [...heldJobs(), ...asked.map(({ id, type }) => ({ id, type })), ...listed].filter(
     job => job?.id !== undefined,
   ) as CurrentTrip[]
@@ -75,23 +75,54 @@ export const isHis = (job: CurrentTrip): boolean =>
   // A listed booking does not count, because the driver still gets a reminder of it.
   (isFromList(job) && isListed(job))
 
-/**
- * Whether this is a load, and the driver is working on another load or has one aboard. When he delivers that one, his
- * screen must not show the pickup of a newer load: one press there would tell the wrong sender that he has arrived.
- */
-function isBehindLoad(job: CurrentTrip): boolean {
+/** The orders and loads that the driver has begun. */
+function begunJobs(): CurrentTrip[] {
   const { currentTrip } = store.getState().trip
-  const isAtWork = (load: CurrentTrip) => isSameJob(load, currentTrip) || isBegunLoad(load)
-  const isLoad = ({ type }: CurrentTrip) => type === TRIP_TYPE_CARGO
-  return isLoad(job) && dueJobs().some(each => isLoad(each) && isAtWork(each) && !isSameJob(each, job))
+  const others = dueJobs().filter(job => !isSameJob(job, currentTrip))
+  return (isOnTrip() ? [currentTrip, ...others] : others).filter(isBegun)
+}
+
+/** Whether the driver is on the screen of an order or a load that he has not put down. Requests may cover it. */
+function isOnScreen(job: CurrentTrip): boolean {
+  const route = routesOfJob(job.type)?.onTrip
+  return isFromList(job) && isOnTrip() && openScreens().some(({ name }) => name === route)
 }
 
 /**
- * Whether the driver has to finish another job before he begins this one. Until then an order or a load waits in its
- * list, and a ride, rental or parcel waits as the next job.
+ * Whether the driver has to finish another job before this one opens by itself. Until then, an order or a load waits in
+ * its list, and a ride, rental or parcel waits as the next job.
+ *
+ * What he has begun keeps his screen: one press there must reach the customer before whom he stands. A ride, rental or
+ * parcel counts as begun once it is his, an order or a load once he has arrived where he fetches it. Only a load makes
+ * way, and only for a ride, a rental or a parcel, because no rider can wait for a long haul. If he has just handed the
+ * load over, he first has to see what to collect.
  */
-export const isBehindAnother = (job: CurrentTrip): boolean =>
-  isBusy() ? !isSameJob(store.getState().trip.currentTrip, job) : isBehindLoad(job)
+export function isBehindAnother(job: CurrentTrip): boolean {
+  const { currentTrip } = store.getState().trip
+  if (isBusy()) return !isSameJob(currentTrip, job)
+  const begun = begunJobs()
+  // Among those he chooses himself, in their lists.
+  if (begun.some(each => isSameJob(each, job))) return false
+  if (isFromList(job)) return begun.length > 0 || (isOnScreen(currentTrip) && !isSameJob(currentTrip, job))
+  return begun.some(each => each.type !== TRIP_TYPE_CARGO || isHandedOver(each))
+}
+
+/**
+ * Whether the driver may open any order or load from its list. He may not while a ride, a rental or a parcel runs, or
+ * before he has left the end screen of another job.
+ */
+export const mayChoose = (): boolean => !isBusy() && !endedJob()
+
+/**
+ * The job that fills the driver's screen, at the start, after another job has ended, and whenever he goes back to his
+ * work. Nothing if he has none, or if he chooses one in his lists.
+ */
+export function jobInFront(): CurrentTrip | undefined {
+  const { currentTrip } = store.getState().trip
+  if (isOnTrip() && !isBehindAnother(currentTrip)) return currentTrip
+  const [begun, ...others] = begunJobs()
+  return others.length > 0 ? undefined : begun
+}
 
 /** The accepted jobs that the server has not confirmed yet, as far as they would keep the driver from other jobs. */
 export const openAccepts = () =>
@@ -102,13 +133,15 @@ export const isPromisedLater = (job: CurrentTrip): boolean =>
   openAccepts().findIndex(asked => isSameJob(asked, job)) > 0
 
 /**
- * The number of jobs that a new one would wait for: the running one, the next one, and those accepted without an
- * answer.
+ * The number of jobs that a new ride would wait for: the one in front of it, the next one, and those accepted without
+ * an answer.
  */
 const jobsAhead = (): number =>
-  Number(isBusy()) + Number(store.getState().trip.nextTrip.id !== undefined) + openAccepts().length
+  Number(isBehindAnother({ type: TRIP_TYPE_NORMAL })) +
+  Number(store.getState().trip.nextTrip.id !== undefined) +
+  openAccepts().length
 
-/** Whether a new job would have to wait. The company may not allow drivers to take such a next job. */
+/** Whether a new ride would have to wait. The company may not allow drivers to take such a next job. */
 export const hasJobAhead = (): boolean => jobsAhead() > 0
 
 /** Whether the driver has two jobs already. He can take no third one. */
@@ -138,26 +171,8 @@ export function holdJob(job: CurrentTrip): void {
   takeUp(job)
 }
 
-/** The order or load that the driver was working on until a ride, rental or parcel took its place. */
-let replaced: Pick<TripSlice, 'currentTrip' | 'trip'> | undefined
-
-/**
- * The driver goes on with the order or load that he was working on before, if its screen is still open. It is open if
- * the company gave him another job and took it back before he opened it: then only the request has covered the screen.
- */
-function takeUpReplaced(): void {
-  const { currentTrip, trip } = replaced ?? {}
-  replaced = undefined
-  const route = routesOfJob(currentTrip?.type)?.onTrip
-  if (!currentTrip || !isListed(currentTrip) || !openScreens().some(({ name }) => name === route)) return
-  store.dispatch(setTripField('trip', trip))
-  store.dispatch(setTripField('currentTrip', currentTrip))
-}
-
 /** Makes this the job that the driver is working on. */
 export function takeUp(job: CurrentTrip): void {
-  const { currentTrip, trip } = store.getState().trip
-  replaced = isOnTrip() && isFromList(currentTrip) && !isFromList(job) ? { currentTrip, trip } : undefined
   store.dispatch(setTripField('trip', { id: job.id }))
   store.dispatch(setTripField('currentTrip', job))
   endTopic('open')
@@ -168,7 +183,8 @@ export function takeUp(job: CurrentTrip): void {
  * that he has accepted in the meantime comes next. An order or a load is put down, because he finds it in its list.
  */
 export function beginNow(trip: CurrentTrip): void {
-  if (isBehindAnother(trip)) store.dispatch(setTripField('nextTrip', store.getState().trip.currentTrip))
+  const { currentTrip } = store.getState().trip
+  if (isBusy() && !isSameJob(currentTrip, trip)) store.dispatch(setTripField('nextTrip', currentTrip))
   takeUp(trip)
 }
 
@@ -177,6 +193,15 @@ export function keepJob(type: number, job: JobRecord, status: number): void {
   store.dispatch(setTripField('trip', job))
   store.dispatch(setTripField('currentTrip', { id: job.id, status, type }))
   noteCarried({ id: job.id, status, type })
+}
+
+/**
+ * Call this when a job's screen comes to the front. If it shows an order or a load, the driver goes on with that: he has
+ * only looked at another job, or the company gave him one and took it back before he had opened it.
+ */
+export function goOnWith(type: number, job: JobRecord, status: number): void {
+  const name = { type, id: job.id }
+  if (isFromList(name) && !isInHand(type, job.id) && isListed(name) && mayChoose()) keepJob(type, job, status)
 }
 
 /** Changes single fields of the running job, and its status if given. */
@@ -199,12 +224,13 @@ export const noteArrivalAtDelivery = () => store.dispatch(setTripField('isArrivi
 /** From now on the driver is working on no job. The phone keeps the notes and the path of the one he worked on last. */
 export const putDown = () => store.dispatch(setTripField('trip', {}))
 
-/** Makes the next job the running one, unless another job that it has to wait for is still running. */
+/** Makes the next job the running one, unless it still has to wait for another job. */
 export function takeNextTrip(): void {
   const { currentTrip, nextTrip } = store.getState().trip
-  if ((currentTrip.id !== undefined && !isFromList(currentTrip)) || !nextTrip?.id) return
-  store.dispatch(setTripField('currentTrip', nextTrip))
+  const isTaken = currentTrip.id !== undefined && !isFromList(currentTrip)
+  if (!nextTrip?.id || isTaken || isBehindAnother(nextTrip)) return
   store.dispatch(setTripField('nextTrip', {}))
+  takeUp(nextTrip)
 }
 
 /**
@@ -227,7 +253,6 @@ export function dropJob(job: JobName): void {
       store.dispatch(setTripField('isArrivingAtDelivery', false))
     // This also empties `currentTrip`.
     putDown()
-    if (store.getState().trip.nextTrip.id === undefined) takeUpReplaced()
   }
   takeNextTrip()
 }

@@ -1,5 +1,5 @@
 import {
-  ORDER_STATUS_PICKED_UP,
+  ORDER_STATUS_ARRIVED,
   STATUS_ARRIVED,
   STATUS_IN_PROGRESS,
   TRIP_TYPE_CARGO,
@@ -37,13 +37,11 @@ export const isListed = (job: CurrentTrip): boolean => listedJobs().some(listed 
 /** The orders and loads that the driver has now, and the bookings whose time has come. */
 export const dueJobs = (): ListedJob[] => listedJobs().filter(({ startsAt = 0 }) => startsAt <= serverTime())
 
-/** Whether the driver has arrived at the sender of this load, or has the load aboard. */
-export const isBegunLoad = ({ type, status }: CurrentTrip): boolean =>
-  type === TRIP_TYPE_CARGO && (status === STATUS_ARRIVED || status === STATUS_IN_PROGRESS)
-
-/** Whether this is an order that the driver has picked up and not delivered yet. */
-export const isOrderAboard = ({ type, status = 0 }: CurrentTrip): boolean =>
-  type === TRIP_TYPE_FOOD_DELIVERY && status >= ORDER_STATUS_PICKED_UP
+/** Whether the driver has this order or load aboard, or has arrived where he fetches it. */
+export const isBegun = ({ type, status = 0 }: CurrentTrip): boolean =>
+  type === TRIP_TYPE_FOOD_DELIVERY
+    ? status >= ORDER_STATUS_ARRIVED
+    : type === TRIP_TYPE_CARGO && (status === STATUS_ARRIVED || status === STATUS_IN_PROGRESS)
 
 /** Stands for the time of a booking if that is not known. It is later than any real time. */
 export const NEVER = Number.MAX_SAFE_INTEGER

@@ -7,8 +7,8 @@ import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { areaToList } from '#/rules/foodAreas'
-import { isBusy, isOnTrip } from '#/rules/isOnTrip'
-import { endedJob } from './heldJobs'
+import { isOnTrip } from '#/rules/isOnTrip'
+import { mayChoose } from './heldJobs'
 import { dueJobs } from './listedJobs'
 import { openWorkOrHome } from './workScreens'
 
@@ -47,7 +47,7 @@ export function openOwnJob(job: CurrentTrip): void {
   const isInHand = isSameJob(job, currentTrip) || isSameJob(job, nextTrip)
   if (isInHand && type !== TRIP_TYPE_FOOD_DELIVERY) {
     if (NavigationService.getScreen()?.name !== routesOfJob(currentTrip.type)?.onTrip) openWorkOrHome()
-  } else if (id === undefined || type !== TRIP_TYPE_FOOD_DELIVERY || isBusy() || endedJob()) openOwnList(type)
+  } else if (id === undefined || type !== TRIP_TYPE_FOOD_DELIVERY || !mayChoose()) openOwnList(type)
   else NavigationService.navigate('FoodLiveTask', { trip: { id }, fromHome: true })
 }
 

@@ -4,9 +4,11 @@ import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
 import { store } from '#/core/store/store'
-import { isOnTrip } from '#/rules/isOnTrip'
+import type { CurrentTrip } from '#/core/store/TripSlice'
 import { Strings } from '#/strings/Strings'
-import { showErrorToast } from '#/ui/dialogs/toasts'
+import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
+import { isBehindAnother, jobInFront } from './heldJobs'
+import { tellOfOwn } from './missedNews'
 
 /** Opens the on-trip screen for a job of this type and closes all other screens. */
 export function openJob(type: Id | undefined, trip?: { id: Id }): void {
@@ -24,17 +26,44 @@ export function openKeptEnd(): boolean {
   return !!route
 }
 
+/** Opens the driver's home, with the lists of `service_type` if that is given. */
+export const openHome = (service_type?: Service): void =>
+  NavigationService.reset('Home', { screen: 'MainHome', params: service_type && { service_type } })
+
 /**
- * Opens what the driver has to do next: the end screen that he has not left yet, else the running job. If there is
- * neither, opens his home with the lists of `service_type`.
+ * Opens what the driver has to do next: the end screen that he has not left yet, else the job in front. Returns false if
+ * he has no work, or if all of it waits in his lists.
  */
+export function openWork(): boolean {
+  if (openKeptEnd()) return true
+  const { id, type } = jobInFront() ?? {}
+  if (id === undefined) return false
+  openJob(type, { id })
+  return true
+}
+
+/** The same. If there is nothing to open, opens his home with the lists of `service_type`. */
 export function openWorkOrHome(service_type?: Service): void {
-  if (openKeptEnd()) return
-  const { currentTrip } = store.getState().trip
-  const { id, type } = currentTrip
-  if (id === undefined || !isOnTrip())
-    NavigationService.reset('Home', { screen: 'MainHome', params: service_type && { service_type } })
-  else openJob(type, { ...currentTrip, id })
+  if (!openWork()) openHome(service_type)
+}
+
+type NewJob = {
+  /** What the job's screen gets as `trip`. By default that is only the id. */
+  record?: { id: Id }
+  /** The job's screen may be open already, because the server has named the job in the meantime. */
+  isOpenAlready?: boolean
+  /** Since the driver has accepted the job, he has gone on with something else. */
+  hasGoneOn?: boolean
+}
+
+/** A job has just become the driver's, in whatever way. It opens, or he is told that it waits. */
+export function openNewJob(
+  job: CurrentTrip & { id: Id },
+  { record = { id: job.id }, isOpenAlready, hasGoneOn }: NewJob = {},
+): void {
+  if (!isBehindAnother(job)) isOpenAlready || openKeptEnd() || openJob(job.type, record)
+  else if (hasGoneOn) tellOfOwn('given', job)
+  else showToast(Strings.job_waits)
 }
 
 /**

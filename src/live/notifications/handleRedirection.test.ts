@@ -69,7 +69,7 @@ test.each([
 )
 
 test.each([
-  ['ScheduleMain', 'the running job', 41, ['OnTrip', { trip: { id: 41, type: 1, status: 3 } }]],
+  ['ScheduleMain', 'the running job', 41, ['OnTrip', { trip: { id: 41 } }]],
   ['OnTrip', 'the job that is open', 41, undefined],
   ['OnTrip', 'a booking', 42, ['ScheduleMain', { page: 1 }]],
 ])('while "%s" is open, a tap on the notice of %s opens that job', (name, _what, id, call) => {

@@ -76,14 +76,14 @@ test.each([
     { ...driver, isOnline: true },
     running(9, 5),
     refusal,
-    ['CargoOnTrip'],
+    ['CargoOnTrip', { trip: { id: 3 } }],
   ],
   [
     'online with an unknown answer and an order',
     { ...driver, isOnline: true, HomeArray },
     running(7, 7),
     refusal,
-    onlineHome,
+    ['FoodLiveTask', { trip: { id: 3 } }],
   ],
 ])('the first screen of a driver %s', async (_who, session, trip, reply, opened) => {
   restore(session, trip)
@@ -102,14 +102,14 @@ test.each([
     restore({ ...driver, isOnline: true }, running(1, 5))
     stubServer(reply)
     openFirstScreen(step => step())
-    await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith('OnTrip'))
+    await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith('OnTrip', { trip: { id: 3 } }))
     expect(toast.mock.calls.map(([{ text }]) => text)).toEqual(told)
   },
 )
 
 test.each([
-  ['does not keep a driver who is online from his trip', () => {}, 'OnTrip'],
-  ['leads a driver whose session ends meanwhile to the sign-in', clearSession, 'IntroScreen'],
+  ['does not keep a driver who is online from his trip', () => {}, ['OnTrip', { trip: { id: 3 } }]],
+  ['leads a driver whose session ends meanwhile to the sign-in', clearSession, ['IntroScreen']],
 ])('a server that does not answer %s', async (_what, happensMeanwhile, opened) => {
   restore({ ...driver, isOnline: true }, running(1, 5))
   await loadWork()
@@ -119,7 +119,7 @@ test.each([
   await expect.poll(() => String(fetch.mock.lastCall?.[0])).toContain('active_trip')
   happensMeanwhile()
   await vi.advanceTimersByTimeAsync(5000)
-  expect(reset).toHaveBeenCalledExactlyOnceWith(opened)
+  expect(reset).toHaveBeenCalledExactlyOnceWith(...opened)
 })
 
 const taxi = { id: 3, type: 1, status: 5 }

@@ -17,10 +17,10 @@ import type { FoodOrder } from '#/core/records/food'
 import { isSameJob } from '#/core/store/jobNames'
 import { type State, store } from '#/core/store/store'
 import { orderStyles } from '#/features/food/OrderParts'
-import { statusOf, storedOrder } from '#/features/food/orderInHand'
-import { useCash } from '#/features/food/useOrder'
-import { endedJob } from '#/live/inHand/heldJobs'
-import { openKeptEnd } from '#/live/inHand/workScreens'
+import { statusOf } from '#/features/food/orderInHand'
+import { useCash, useStoredOrder } from '#/features/food/useOrder'
+import { endedJob, putDown } from '#/live/inHand/heldJobs'
+import { openHome, openKeptEnd } from '#/live/inHand/workScreens'
 import { formatDate, getTimeFormat } from '#/rules/dates'
 import { formatDistance } from '#/rules/distances'
 import { jobNumber } from '#/rules/tripTexts'
@@ -43,7 +43,10 @@ type LiveOrder = ReturnType<typeof createLiveOrder>
 /** The driver finds his other orders from the home, so he can go there while this one is running. */
 function goBack(): true {
   if (navigationRef.canGoBack()) NavigationService.goBack()
-  else NavigationService.reset('Home', { screen: 'MainHome' })
+  else {
+    openHome()
+    putDown()
+  }
   return true
 }
 
@@ -109,7 +112,7 @@ function StopCard({ order, distance, icon, label, name, address, onPress }: Card
 function LiveOrderView({ given, screenKey }: { given: FoodOrder; screenKey: string }) {
   const [live] = useState(() => createLiveOrder(given, screenKey))
   const { path, distance, hasFailed } = useSyncExternalStore(live.screen.subscribe, live.screen.read)
-  const order = useSelector(() => storedOrder(given.id))
+  const order = useStoredOrder(given.id, undefined)
   useEffect(() => live.open(), [live])
   useFocusEffect(
     useCallback(() => {

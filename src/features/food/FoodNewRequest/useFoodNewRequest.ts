@@ -5,17 +5,14 @@ import {
   ORDER_STATUS_REJECTED,
   TRIP_TYPE_FOOD_DELIVERY,
 } from '#/config/codes/Constants'
-import { foodLiveTaskInStack, NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { FoodOrder, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
-import { isOnOtherJob, statusOf } from '#/features/food/orderInHand'
+import { statusOf } from '#/features/food/orderInHand'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
-import { endedJob, holdJob } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
-import { isOnTrip } from '#/rules/isOnTrip'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 export type FoodNewRequestProps = StackScreenProps<RouteParams, 'FoodNewRequest'>
@@ -39,7 +36,7 @@ function useDistance({ other_details }: FoodOrder, vendor: FoodVendor | undefine
   return given || distance
 }
 
-/** Asks the driver whether he takes an order. If another job is running, the accepted order waits in his list. */
+/** Asks the driver whether he takes an order. */
 export function useFoodNewRequest(screen: FoodNewRequestProps) {
   const { body: order } = screen.route.params
   const { id, customer_id: user_id, vendor_id, delivery_status } = order
@@ -55,7 +52,6 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
     timeOut: order.request_time_out,
     isAssigned: statusOf(order) === ORDER_STATUS_ASSIGNED,
     mayGiveBack: true,
-    isListed: true,
     cancellations: {
       DELonUserCancel: 'User has cancelled the order.',
       DELonVendorCancel: 'Vendor has cancelled the trip.',
@@ -74,15 +70,9 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
         { ...common, delivery_status: ORDER_STATUS_REJECTED, ...REFUSALS[how] },
         ...ends,
       ),
-    goToList() {
-      if (isOnOtherJob() || (foodLiveTaskInStack && isOnTrip())) return
-      // The customer of the last order is rated first.
-      if (endedJob()) {
-        holdJob({ id, status: ORDER_STATUS_ASSIGNED, type: TRIP_TYPE_FOOD_DELIVERY })
-        return
-      }
+    record(): FoodOrder {
       const trip = { id, delivery_status, driver_id, user_id, vendor_id, vendor: vendorDetails }
-      NavigationService.reset('FoodLiveTask', { trip: { ...trip, trip_type: TRIP_TYPE_FOOD_DELIVERY } })
+      return { ...trip, trip_type: TRIP_TYPE_FOOD_DELIVERY }
     },
   })
 

@@ -5,12 +5,13 @@ import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
-import { CANCELLATION_EVENTS, isOnOtherJob, orderName } from '#/features/food/orderInHand'
+import { CANCELLATION_EVENTS, orderName } from '#/features/food/orderInHand'
 import { useEvents } from '#/jobs/useEvents'
 import { acceptJob } from '#/live/inHand/acceptJob'
+import { isBehindAnother, mayChoose } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { tellOfOwn } from '#/live/inHand/missedNews'
-import { openWorkOrHome } from '#/live/inHand/workScreens'
+import { openNewJob, openWorkOrHome } from '#/live/inHand/workScreens'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 import { useOnReturn } from '#/ui/screen/useOnReturn'
@@ -116,13 +117,9 @@ export function useOrderList({
   // The list counts as the same one if a tapped notice has opened it anew.
   const here = () => NavigationService.getScreen()?.name
 
-  /**
-   * Opens the order. If a ride, rental or parcel is running, or the driver has not left the end screen of another
-   * service, that opens, and the order waits in the list.
-   */
   function onOpen(trip: FoodOrder): void {
-    if (isOnOtherJob()) openWorkOrHome()
-    else NavigationService.navigate('FoodLiveTask', { trip, fromHome: true })
+    if (mayChoose()) NavigationService.navigate('FoodLiveTask', { trip, fromHome: true })
+    else openWorkOrHome()
   }
 
   async function onAccept(order: FoodOrder): Promise<void> {
@@ -144,10 +141,13 @@ export function useOrderList({
     )
     freeButton()
     if (outcome?.standing !== 'his') return
-    listJob({ id, number, status: ORDER_STATUS_ASSIGNED, type: TRIP_TYPE_FOOD_DELIVERY })
+    const job = { id, number, status: ORDER_STATUS_ASSIGNED, type: TRIP_TYPE_FOOD_DELIVERY }
+    listJob(job)
     // A request may have opened another screen meanwhile.
-    if (here() === from) onOpen(order)
-    else if (outcome.isFoundOut) tellOfOwn('given', orderName(id))
+    if (here() !== from) {
+      if (outcome.isFoundOut) tellOfOwn('given', job)
+    } else if (isBehindAnother(job)) openNewJob(job)
+    else onOpen(order)
     EventBus.post('DELacceptOrder', order)
     list.changeRows(rows => rows.filter(row => !isSameId(row.id, id)))
   }

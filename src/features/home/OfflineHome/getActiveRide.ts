@@ -1,10 +1,10 @@
 import { isSameId } from '#/base/ids'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { goOnlineForWork } from '#/live/channel/goOnlineForWork'
-import { isCalledToWork, nameOf, openActiveOrKeptJob, putRight } from '#/live/inHand/compareNotes'
+import { isCalledToWork, nameOf, openActiveOrKeptWork, putRight } from '#/live/inHand/compareNotes'
 import { workInHand } from '#/live/inHand/heldJobs'
 import { readLists } from '#/live/inHand/readLists'
+import { openHome } from '#/live/inHand/workScreens'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import type { Turns } from '#/ui/turns'
 
@@ -27,7 +27,7 @@ export function getActiveRide(turns: Turns): void {
       if (!isWaiting() || hasLeftWork || workInHand().length === 0) return
     }
     goOnlineForWork([Number(ride?.type)])
-    if (!openActiveOrKeptJob(ride)) NavigationService.reset('Home', { screen: 'MainHome' })
+    if (!openActiveOrKeptWork(ride)) openHome()
   }
   DashboardApi.getActiveRideAPI({ driver_id: driver }, follow, turn.hasFailed)
 }

@@ -151,18 +151,6 @@ test.each([
   },
 )
 
-test.each([
-  [FOOD, {}],
-  [CARGO, { id: 5, type: CARGO }],
-  [TAXI, { id: 5, type: TAXI }],
-])('a job of type %d is put down here if the driver can open it only from its list', async (type, left) => {
-  answerByPath(answers)
-  store.dispatch(setTripField('currentTrip', { id: 5, type }))
-  await mount()
-  await expectShown('E-Hailing')
-  expect(store.getState().trip.currentTrip).toEqual(left)
-})
-
 test('a trip in hand opens, even if the server names an order that the driver also carries', async () => {
   answerByPath({ ...answers, active_trip: { id: 8, type: FOOD } })
   store.dispatch(setTripField('currentTrip', { id: 5, type: TAXI, status: 5 }))

@@ -17,7 +17,7 @@ import { askToGoOffline, resumeGoingOffline, takeOffline } from '#/live/channel/
 import { chooseServicesInHand } from '#/live/channel/goOnlineForWork'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { compareNotes } from '#/live/inHand/compareNotes'
-import { isFromList, putDown, workInHand } from '#/live/inHand/heldJobs'
+import { isFromList, workInHand } from '#/live/inHand/heldJobs'
 import { dueJobs, listedJobs } from '#/live/inHand/listedJobs'
 import { isListOpen, openListOf } from '#/live/inHand/ownLists'
 import { getLatestLocation } from '#/live/location/LocationService'
@@ -86,8 +86,6 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
   }
 
   const start = useEffectEvent(() => {
-    // At the home a food order is not the running job: the driver finds it in its list.
-    if (store.getState().trip.currentTrip.type === TRIP_TYPE_FOOD_DELIVERY) putDown()
     chooseServicesInHand()
     startMQTTService()
     resumeGoingOffline()

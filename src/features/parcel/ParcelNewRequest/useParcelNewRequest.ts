@@ -14,7 +14,7 @@ export function useParcelNewRequest(screen: StackScreenProps<RouteParams, 'Parce
     jobId: parcel_id,
     number: parcel.parcel_number,
     config: 'parcel_config',
-    isListed: parcel.is_schedule === 'Y',
+    isForLater: parcel.is_schedule === 'Y',
     joinedList: 'AcceptedParcelOrder',
     askVehicleType,
     acknowledge: driver_id => ParcelTripApi.sendACK({ driver_id, parcel_id }),

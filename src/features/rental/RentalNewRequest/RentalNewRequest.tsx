@@ -2,7 +2,7 @@ import type { StackScreenProps } from '@react-navigation/stack'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { rentalService } from '#/features/rental/rentalService'
-import { isForLater } from '#/jobs/isForLater'
+import { isForLater as isBooked } from '#/jobs/isForLater'
 import { RideRequestView } from '#/jobs/Ride/RideRequestView'
 import { useRideRequest } from '#/jobs/Ride/useRideRequest'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
@@ -13,20 +13,20 @@ import { showToast } from '#/ui/dialogs/toasts'
 export function RentalNewRequest(screen: StackScreenProps<RouteParams, 'RentalNewRequest'>) {
   const { body } = screen.route.params
   const { company_config } = store.getState().session
-  const isListed = isForLater(body.trip ?? {})
+  const isForLater = isBooked(body.trip ?? {})
 
   const request = useRideRequest(screen, body, {
     service: rentalService,
     api: rentalTripApi,
     vehicleFlag: company_config?.rental_config.display_req_vehicle_type,
-    isListed,
+    isForLater,
     cancellations: {
       RTonUserCancel: Strings.customer_cancelled_trip,
       RTonAdminCancel: Strings.admin_cancelled_trip,
     },
     showCancellation: showToast,
     answers: operator => ({
-      accepted: { is_schedule: Number(isListed), operator_id: operator || '' },
+      accepted: { is_schedule: Number(isForLater), operator_id: operator || '' },
       refused: { auto_reject: 'N' },
       late: { auto_reject: 'Y' },
       closed: { auto_reject: 'K' },
@@ -35,7 +35,7 @@ export function RentalNewRequest(screen: StackScreenProps<RouteParams, 'RentalNe
 
   return (
     <RideRequestView
-      title={isListed ? Strings.NewRentalRequsetScheduleHeaderTitle : Strings.NewRentalRequsetHeaderTitle}
+      title={isForLater ? Strings.NewRentalRequsetScheduleHeaderTitle : Strings.NewRentalRequsetHeaderTitle}
       request={{ ...request, onReject: request.askConfirmationForReject }}
     />
   )

@@ -22,7 +22,7 @@ export function useNewRequest(screen: NewRequestProps) {
     api: tripApi,
     vehicleFlag: company_config?.request_config.display_req_vehicle_type,
     withPath: EditionConfig.showPathOnNewRequest,
-    isListed: isForLater({ is_schedule }),
+    isForLater: isForLater({ is_schedule }),
     cancellations: { onUserCancel: Strings.user_cancelled_trip, onAdminCancel: Strings.admin_cancelled_trip },
     answers(operator_id) {
       const operator = operator_id ? { operator_id } : {}
