@@ -54,6 +54,7 @@ const screens = {
   CargoRatings: Elsewhere,
   ParcelSelectImage: Elsewhere,
   ESignature: Elsewhere,
+  FoodLiveTask: Elsewhere,
 }
 
 const { trip: freshTrip } = store.getState()
