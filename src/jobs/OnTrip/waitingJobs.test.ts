@@ -1,7 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { EditionConfig } from '#/config/edition/EditionConfig'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, setTripField, store } from '#/core/store/store'
+import { liveState } from '#/live/channel/liveState'
+import type { MqttBridge } from '#/live/channel/MqttBridge'
 import { recordTripPath } from '#/live/location/recordTripPath'
+import { sendLocation } from '#/live/location/sendLocation'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { configOf, signIn } from '#/testing/session'
 import { measureEnd } from './jobEnd'
@@ -119,17 +123,30 @@ test.each<[name: string, ways: Way[], kilometres: number, withoutRoads?: number]
   expect(await deliver()).toBeCloseTo(withoutRoads, 2)
 })
 
-test('an order that has waited twice costs its own way to the vendor and to the customer', async () => {
+test('an order that has waited twice costs its own way to the vendor and to the customer, even if the clock is set', async () => {
   drive([order, [0, 0], [100, 0]], true)
   drive([other, [100, 800]])
   drive([order, [500, 0]], true)
   drive([order, [500, 100]])
+  vi.setSystemTime(Date.now() - 40 * 60_000)
   drive([other, [1500, 100]])
   drive([order, [500, 600]])
   expect(await end(order)).toMatchObject({
     pickUpDistance: expect.closeTo(0.5, 2),
     distance: expect.closeTo(0.6, 2),
   })
+})
+
+test('a sender who follows his load does not read of the ways to others', () => {
+  const publish = vi.fn(async (_topic: string, _payload: string) => {})
+  liveState.bridge = { publish } as Partial<MqttBridge> as MqttBridge
+  vi.spyOn(EditionConfig, 'onTripPricing', 'get').mockReturnValue(true)
+  getDirections.mockReturnValue(new Promise(() => {}))
+  store.dispatch(setTripField('trip', { id: load.id, user_id: 31 }))
+  for (const way of [begin, [ride, [200, 900]], [load, [200, 300]]] satisfies Way[]) drive(way)
+  sendLocation(placeAt(here))
+  const { body } = JSON.parse(publish.mock.lastCall?.[1] ?? '{}')
+  expect(JSON.parse(body).distance).toBeCloseTo(0.5, 2)
 })
 
 test('a passenger pays for the way that he has wished, even if another job was open for a moment', async () => {

@@ -38,8 +38,10 @@ function indexOfPickup({ path, pickUpDistance }: TripPathRecord): number {
 }
 
 /** Each leg has one detour at most: from where the job was first left to the end of the leg. */
-function detoursOf(record: TripPathRecord, until: number): Detour[] {
-  const { path, waits = [] } = record
+function detoursOf(job: JobName, record: TripPathRecord, until = Number.POSITIVE_INFINITY): Detour[] {
+  const { path, waits } = record
+  // The way of a passenger is what he wishes, even if another job was open for a moment.
+  if (!waits || !isFromList(job)) return []
   const pickup = indexOfPickup(record)
   const legs: [Leg, start: number, end: number][] = [
     ['pickUpDistance', 0, pickup],
@@ -82,13 +84,16 @@ function leaveOut(record: TripPathRecord, { from, to, leg }: Detour, road?: Poin
   return isShorter ? replaceWay(record, [start, end], road, leg) : record
 }
 
+/** The path up to now, as far as it can be told without looking up a road. */
+export const withoutDetours = (job: JobName, record: TripPathRecord): TripPathRecord =>
+  detoursOf(job, record).reduce((next, detour) => leaveOut(next, detour), record)
+
 /** To be called when a job is ended. `until` is the time at which the driver pressed. */
 export async function leaveOutDetours(job: JobName, until: number): Promise<void> {
   const record = pathOf(job)
-  // The way of a passenger is what he wishes, even if another job was open for a moment.
-  if (!record?.waits || !isFromList(job)) return
+  if (!record) return
   await Promise.all(
-    detoursOf(record, until).map(async detour => {
+    detoursOf(job, record, until).map(async detour => {
       const road = await within(FOR_ROAD, findRoad(detour.from, detour.to))
       const paths = store.getState().trip.tripPath
       keepPaths(paths.map(now => (isRoadOf(job, now) ? leaveOut(now, detour, road) : now)))

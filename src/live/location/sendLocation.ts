@@ -5,6 +5,7 @@ import { store } from '#/core/store/store'
 import { publishToPeer } from '#/live/channel/peerMessages'
 import { computeOnTripPricing } from '#/live/fare/computeOnTripPricing'
 import { pathOf } from '#/live/inHand/roads'
+import { withoutDetours } from './leaveOutDetours'
 
 const MINUTE = 60_000
 
@@ -15,7 +16,8 @@ export function sendLocation({ latitude, longitude }: LocationFix): void {
   if (!rider) return
 
   const { id: tripId = '' } = currentTrip
-  const { distance = 0, duration = 0 } = pathOf(currentTrip) ?? {}
+  const road = pathOf(currentTrip)
+  const { distance = 0, duration = 0 } = road ? withoutDetours(currentTrip, road) : {}
   const { pricing: prices } = job
   const pricing = prices && computeOnTripPricing(prices, prices.tax_list, distance, duration / MINUTE, job)
   if (pricing) EventBus.post('onPricingChange', pricing)
