@@ -3,7 +3,7 @@ import { type Loss, loseDatabases } from '#/testing/loseDatabases'
 import { expect, journey } from './journey'
 import { setOutWithRider } from './phoneSteps'
 import { button, closeApplication, signInButton } from './steps'
-import { accept, complete, driveTo, expectTrips, popup, shortTrip, startWork } from './taxiSteps'
+import { accept, complete, driveTo, expectTrips, popup, shortTrip, startWork, unfold } from './taxiSteps'
 import { comeBack, TAKEN } from './workSteps'
 
 const losses: Loss[] = ['fails', 'fails late', 'hangs']
@@ -77,6 +77,20 @@ journey('no kilometre is lost with the storage', async ({ page, desk }) => {
   const end = next.waitForRequest(/\/trip\/end/)
   await complete(next)
   expect(Number((await end).postDataJSON().distance)).toBeGreaterThan(0.7)
+})
+
+journey("the rider's messages are there after the phone has ended the page", async ({ page, desk }) => {
+  await startWork(page, desk)
+  await desk.do('request', shortTrip)
+  await accept(page)
+  await desk.do('chat', { text: 'Back entrance, gate code 4711' })
+  await unfold(page)
+  await button(page, 'CHAT').click()
+  await button(page, 'OKAY').click()
+  const next = await endPage(page)
+  await unfold(next)
+  await button(next, 'CHAT').click()
+  await expect(next.getByRole('log').getByRole('listitem')).toContainText(['gate code 4711', 'OKAY'])
 })
 
 /** Has the storage fail in the page and in all its frames, for so many starts or until it is mended. */

@@ -1,7 +1,7 @@
 import type { Id } from '#/base/ids'
 
 export type ChatEntry = {
-  /** Unique until the application restarts. */
+  /** A random text. */
   _id: string
   text: string
   createdAt: Date

@@ -2,6 +2,7 @@ import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import type { Service } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
+import type { ChatEntry } from './ChatEntry'
 
 /** The job that the driver is working on, in short. An empty record if there is none. */
 export type CurrentTrip = {
@@ -126,6 +127,8 @@ export type JobNotes = {
   collectedCash?: number | null
   /** The part of that cash which was the tip. */
   collectedTip?: number
+  /** What the driver and the customer have written to each other. After a restart the dates are texts. */
+  chat?: readonly ChatEntry[]
   /** The tolls sent to the server, by their amounts. */
   sentTolls?: { readonly [amount: string]: SentTolls | undefined }
 }

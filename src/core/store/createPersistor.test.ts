@@ -52,6 +52,18 @@ test('after a restart, session and trip are as they were before, and nothing els
   expect(trip).toEqual(store.getState().trip)
 })
 
+test('the lines of a chat come back with the notes on their job', async () => {
+  const { start } = setUp()
+  const { store, pStore } = start()
+  await pStore.restored
+  const line = { _id: 'a', text: 'Gate code 4711', createdAt: new Date(5), user: { _id: '31' }, tripId: 7 }
+  store.dispatch(setTripField('jobNotes', { '1 7': { chat: [line] }, '1 8': { startTimeStamp: 5 } }))
+  await vi.runAllTimersAsync()
+  const next = start()
+  await next.pStore.restored
+  expect(next.store.getState().chats.chats).toEqual([line])
+})
+
 test('stored values replace the initial ones, but not those written while the storage was being read', async () => {
   const { start, device } = setUp({ session: { token: 'Token 1', fcmToken: 'old' } })
   const { store, pStore } = start()

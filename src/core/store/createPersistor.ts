@@ -6,6 +6,7 @@ import { reloadWhenFree, startOnceMore } from '#/platform/reload'
 import { readSealed, writeSealed } from '#/platform/sealedStorage'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { type Action, RESTORE_SLICES } from './actions'
+import { keptLines } from './chats'
 import { nameNotes } from './jobNames'
 import { placePayments } from './olderPayments'
 import type { State } from './rootReducer'
@@ -104,11 +105,13 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
     const slices: { session?: unknown; trip?: unknown } = isRecord(stored) ? stored : {}
     const now = store.getState()
     // `placePayments` and `nameNotes` convert what older versions have stored.
+    const trip = merge(isRecord(slices.trip) ? nameNotes(slices.trip) : undefined, first.trip, now.trip)
     store.dispatch({
       type: RESTORE_SLICES,
       payload: {
         session: merge(placePayments(slices.session), first.session, now.session),
-        trip: merge(isRecord(slices.trip) ? nameNotes(slices.trip) : undefined, first.trip, now.trip),
+        trip,
+        chats: { chats: [...keptLines(trip), ...now.chats.chats] },
       },
     })
     saved = {}

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { CHAT_ADD_MESSAGE } from '#/core/store/ActionTypes'
 import { store } from '#/core/store/store'
+import { serverTime } from '#/platform/phoneClock'
 import { keepTappedLine, readLine, receiveLine } from './chatLines'
 
 let trip = 100
@@ -42,6 +44,20 @@ test('a text that the rider has written twice is added twice', () => {
   expect(receiveLine(lineOf('Hello?'), 'push')).toBe(true)
   vi.advanceTimersByTime(60_000)
   expect(receiveLine(lineOf('Hello?'), 'link', 30_000), 'after it has waited for the phone').toBe(false)
+})
+
+test('a line that the last page has received is not added again, whichever way it comes', () => {
+  const line = {
+    _id: 'a',
+    text: 'Hello',
+    createdAt: new Date(serverTime()),
+    user: { _id: '31' },
+    tripId: trip,
+  }
+  store.dispatch({ type: CHAT_ADD_MESSAGE, payload: line })
+  for (const road of ['push', 'link'] as const) expect(receiveLine(lineOf('Hello'), road)).toBe(false)
+  expect(receiveLine(lineOf('Hello'), 'link')).toBe(true)
+  expect(kept()).toEqual(['Hello', 'Hello'])
 })
 
 test('the text of a chat message may be outside its record', () => {

@@ -1,22 +1,19 @@
 import { type Id, isId, isSameId } from '#/base/ids'
-import type { RouteParams } from '#/core/navigation/RouteParams'
 import { CHAT_ADD_MESSAGE } from '#/core/store/ActionTypes'
 import type { ChatEntry } from '#/core/store/ChatEntry'
+import { note, notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
+import { findKnownJob } from '#/live/inHand/heldJobs'
 import { serverTime, steadyTime } from '#/platform/phoneClock'
 
-/** Adds a line that was just sent or received to the chat of a trip. */
+/** Adds a line that was just sent or received to the chat of a trip. It is kept with that job, because any page may end. */
 export function keepChatMessage(tripId: Id, sender: string, text: string): void {
   const _id = Math.random().toString(36).slice(2)
-  store.dispatch({
-    type: CHAT_ADD_MESSAGE,
-    payload: { _id, text, createdAt: new Date(serverTime()), user: { _id: sender }, tripId },
-  })
+  const line: ChatEntry = { _id, text, createdAt: new Date(serverTime()), user: { _id: sender }, tripId }
+  store.dispatch({ type: CHAT_ADD_MESSAGE, payload: line })
+  const job = findKnownJob(tripId)
+  if (job) note(job, { chat: [...(notesOf(job).chat ?? []), line] })
 }
-
-/** The trip that the chat with these params is about. If they name none, it is the running one. */
-export const jobOfChat = (params: RouteParams['Chat']): Id =>
-  params?.tripId ?? store.getState().trip.currentTrip.id ?? ''
 
 export type RidersLine = { tripId: Id; sender: string; text: string }
 
@@ -33,6 +30,15 @@ const isSameLine = (one: RidersLine, other: RidersLine) =>
 const APART = 60_000
 const heard: { line: RidersLine; roads: Set<Road>; at: number }[] = []
 
+/** Whether the chat has had this line for so many milliseconds at most. */
+const isKept = (line: RidersLine, time = Number.POSITIVE_INFINITY): boolean =>
+  store
+    .getState()
+    .chats.chats.some(
+      ({ tripId, user, text, createdAt }) =>
+        isSameLine({ tripId, sender: user._id, text }, line) && serverTime() - createdAt.getTime() < time,
+    )
+
 /**
  * Adds a rider's line to his chat. Returns false if it has already come in another way. `age` is for how many milliseconds
  * the line may have been on its way.
@@ -44,7 +50,10 @@ export function receiveLine(line: RidersLine, road: Road, age = 0): boolean {
   )
   known?.roads.add(road)
   if (known) return false
+  const isFirst = !heard.some(other => isSameLine(other.line, line))
   heard.push({ line, roads: new Set([road]), at })
+  // The page before this one has received it.
+  if (isFirst && isKept(line, APART + age)) return false
   keepChatMessage(line.tripId, line.sender, line.text)
   return true
 }
@@ -70,6 +79,5 @@ export function readLine({
 
 /** Adds the line of a tapped notice to the chat, unless it is there. The page that received it may have been closed. */
 export function keepTappedLine(line: RidersLine): void {
-  const isKept = ({ tripId, user, text }: ChatEntry) => isSameLine({ tripId, sender: user._id, text }, line)
-  if (!store.getState().chats.chats.some(isKept)) receiveLine(line, 'tap')
+  if (!isKept(line)) receiveLine(line, 'tap')
 }

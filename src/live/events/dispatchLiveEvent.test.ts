@@ -634,12 +634,13 @@ test('a late chat message shows a notice, unless its trip is over or the driver 
   receiveLate('Where are you?', 2)
   receiveLate('At the gate', 3)
   await vi.advanceTimersByTimeAsync(1000)
-  expect(steps.splice(0)).toEqual(['notify chat//3: At the gate'])
+  const notices = () => steps.filter(step => step.startsWith('notify'))
+  expect(notices()).toEqual(['notify chat//3: At the gate'])
 
   receiveLate('By the tree', 3)
   route('Chat')
   await vi.advanceTimersByTimeAsync(1000)
-  expect(steps).toEqual([])
+  expect(notices()).toHaveLength(1)
 })
 
 test('a message from anybody but the rider is not added to the chat', () => {

@@ -14,7 +14,7 @@ import { followScreens, NavigationService } from '#/core/navigation/NavigationSe
 import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
-import { jobOfChat } from '#/live/events/chatLines'
+import { jobOfChat } from '#/live/events/jobOfChat'
 import { keptRequests } from '#/live/inHand/keptRequests'
 import { followWords, keptNumber } from '#/live/inHand/lastWord'
 import { listedJobs } from '#/live/inHand/listedJobs'

@@ -1,6 +1,6 @@
 import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import type { JobsParams } from '#/core/navigation/params/jobs'
-import { jobOfChat } from '#/live/events/chatLines'
+import { jobOfChat } from '#/live/events/jobOfChat'
 import { onDemand } from '#/shell/onDemand'
 import { noGesture, type Routes } from './Route'
 
