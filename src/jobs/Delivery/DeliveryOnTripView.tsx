@@ -8,6 +8,7 @@ import type { JobState } from '#/jobs/OnTrip/jobState'
 import { StatusButton, type Steps, USUAL_STEPS } from '#/jobs/OnTrip/StatusButton'
 import { UnderWayButtons } from '#/jobs/OnTrip/UnderWayButtons'
 import { WaitCounter } from '#/jobs/OnTrip/WaitCounter'
+import { WaitingJobs } from '#/jobs/OnTrip/WaitingJobs'
 import { WayFrame } from '#/jobs/OnTrip/WayFrame'
 import { Strings } from '#/strings/Strings'
 import {
@@ -62,7 +63,7 @@ export function DeliveryOnTripView({
       map={<JobMap {...placesOf(job)} path={path} onRef={control.onMapRef} />}
       buttons={
         <>
-          {onBack && <BackButton onPress={onBack} />}
+          {onBack ? <BackButton onPress={onBack} /> : <WaitingJobs />}
           {ABOARD.includes(status) && (
             <UnderWayButtons control={control} hasSos={status === STATUS_IN_PROGRESS} />
           )}

@@ -11,6 +11,7 @@ import { JobMap } from '#/jobs/OnTrip/JobMap'
 import type { JobService } from '#/jobs/OnTrip/JobService'
 import { StatusButton, type Steps, USUAL_STEPS } from '#/jobs/OnTrip/StatusButton'
 import { UnderWayButtons } from '#/jobs/OnTrip/UnderWayButtons'
+import { WaitingJobs } from '#/jobs/OnTrip/WaitingJobs'
 import { WayFrame } from '#/jobs/OnTrip/WayFrame'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
@@ -98,6 +99,7 @@ export function RideView({
       }
       buttons={
         <>
+          <WaitingJobs />
           <MapButton
             label={Strings.share_your_trip}
             icon={Images.ic_Share}

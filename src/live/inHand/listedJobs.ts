@@ -85,19 +85,22 @@ const readTypes = () => store.getState().trip.readLists ?? []
 /** Whether the phone has read the list of this service before. */
 export const isListKnown = (type: number): boolean => readTypes().includes(type)
 
-const isAmong = (jobs: ListedJob[], job: ListedJob) => jobs.some(each => isSameJob(each, job))
+const findIn = (jobs: ListedJob[], job: ListedJob) => jobs.find(each => isSameJob(each, job))
+const isAmong = (jobs: ListedJob[], job: ListedJob) => !!findIn(jobs, job)
 
 /**
  * Replaces the list of one service by the server's answer. `before` is the list as it was when the phone asked. Jobs that
- * were added or removed since then stay so, because the answer may be older.
+ * were added, removed or moved on since then stay so, because the answer may be older.
  */
 export function replaceListed(type: number, found: ListedJob[], before: ListedJob[]): void {
   const now = listedJobs()
   const hasLeft = (job: ListedJob) => isAmong(before, job) && !isAmong(now, job)
   const isNews = (job: ListedJob) => !isAmong(before, job) && !isAmong(found, job)
-  keep([
-    ...now.filter(job => job.type !== type || isNews(job)),
-    ...found.filter(job => standingIn(type, job.status) === 'his' && !hasLeft(job)),
-  ])
+  function withNewest(job: ListedJob): ListedJob {
+    const latest = findIn(now, job)
+    return latest && latest.status !== findIn(before, job)?.status ? { ...job, status: latest.status } : job
+  }
+  const others = found.filter(job => standingIn(type, job.status) === 'his' && !hasLeft(job))
+  keep([...now.filter(job => job.type !== type || isNews(job)), ...others.map(withNewest)])
   if (!isListKnown(type)) store.dispatch(setTripField('readLists', [...readTypes(), type]))
 }

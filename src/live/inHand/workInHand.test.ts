@@ -113,10 +113,11 @@ test('a load whose end got no reply shows what to collect, once the driver is do
   expect(end()).toMatchObject({ type: 9, trip: { id: 1, cargo_status: 8 } })
 })
 
-test('jobs that were added or removed while the list was being read stay so', async () => {
+test('jobs that were added, removed or moved on while the list was being read stay so', async () => {
   const orders = [
     { id: 1, delivery_status: 4 },
     { id: 2, delivery_status: 4 },
+    { id: 6, delivery_status: 4 },
   ]
   let answer = () => {}
   const wait = new Promise<object>(resolve => {
@@ -130,12 +131,16 @@ test('jobs that were added or removed while the list was being read stay so', as
   listJob({ id: 1, type: 7, status: 4 })
   listJob({ id: 4, type: 7, status: 4 })
   listJob({ id: 5, type: 9, status: 3 })
+  listJob({ id: 6, type: 7, status: 4 })
   const reading = readLists()
   dropJob({ type: 7, id: 1 })
   listJob({ id: 3, type: 7, status: 4 })
+  listJob({ id: 6, type: 7, status: 7 })
   answer()
   await reading
-  expect(jobs().toSorted()).toEqual(['7 2', '7 3', '9 5'])
+  // The order that he has picked up comes first.
+  expect(jobs()[0]).toBe('7 6')
+  expect(jobs().toSorted()).toEqual(['7 2', '7 3', '7 6', '9 5'])
 })
 
 test('orders that were just accepted are kept for a while, though the server still shows them as offered', async () => {
