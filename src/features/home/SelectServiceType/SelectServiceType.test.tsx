@@ -33,7 +33,7 @@ const toggle = (name: string) => page.getByRole('switch', { name }).click()
 
 afterEach(() => vi.restoreAllMocks())
 
-test('each switch sends all types that are on, together with the default type', async () => {
+test('each switch sends all types that are on, with the default type, and the phone keeps them', async () => {
   const server = await openParcelTypes(false)
   await toggle('Van')
   await toggle('Car')
@@ -43,6 +43,13 @@ test('each switch sends all types that are on, together with the default type', 
     .toEqual([{ vehicle_type_ids: '1,2,3' }, { vehicle_type_ids: '1,3' }])
   expect(page.getByRole('switch').all()).toHaveLength(2)
   expect(server.sent('change_status')).toEqual([])
+  await expect
+    .poll(() => store.getState().session.activeServices)
+    .toEqual([
+      { service_type_id: 1 },
+      { service_type_id: 7 },
+      { service_type_id: 8, active_vehicle_type_id: '1,3' },
+    ])
 })
 
 test('a change takes an online driver offline, but not out of his queue', async () => {

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
-import { isId } from '#/base/ids'
-import { store } from '#/core/store/store'
+import { isId, isSameId } from '#/base/ids'
+import { setSessionField, store } from '#/core/store/store'
 import { showOffline, takeOffline } from '#/live/channel/goOffline'
 import { DriverVehicleApi, type OfferedVehicleType, offeredTypes } from '#/net/clients/DriverVehicleApi'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -14,6 +14,16 @@ function onlineAPI(): void {
   const leave = () =>
     DriverVehicleApi.makeDriverOnlineOffline({ status: 0, driver_id: user?.id ?? '' }, showOffline)
   if (isOnline) takeOffline({ isKept: true, leave })
+}
+
+/** The list of open trips asks by these types. The home loads them only when it opens anew. */
+function keepOfferedTypes(serviceTypeId: string, active_vehicle_type_id: string): void {
+  const services = store
+    .getState()
+    .session.activeServices?.map(service =>
+      isSameId(service.service_type_id, serviceTypeId) ? { ...service, active_vehicle_type_id } : service,
+    )
+  store.dispatch(setSessionField('activeServices', services))
 }
 
 export function useSelectServiceType(serviceTypeId: string) {
@@ -38,11 +48,15 @@ export function useSelectServiceType(serviceTypeId: string) {
     const entry = vehicleTypeList[index]
     if (!entry) return
     const changed = vehicleTypeList.with(index, { ...entry, is_active: entry.is_active === 'Y' ? 'N' : 'Y' })
+    const vehicle_type_ids = offeredTypes(changed)
     setSwitched(changed)
     DriverVehicleApi.setDriverVehicleType(
-      { vehicle_type_ids: offeredTypes(changed) },
+      { vehicle_type_ids },
       serviceTypeId,
-      onlineAPI,
+      () => {
+        keepOfferedTypes(serviceTypeId, vehicle_type_ids)
+        onlineAPI()
+      },
       () => setSwitched(vehicleTypeList),
     )
   }
