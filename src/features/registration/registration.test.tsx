@@ -320,6 +320,16 @@ describe('the basic details', () => {
     expect(store.getState().session.user).toEqual({ id: 12, dial_code: '+1', phone_number: '2025550177' })
   })
 
+  test('a company without sub-companies takes a newcomer although its regions have not come', async () => {
+    changeEdition({ profilePicOptional: true })
+    vi.mocked(untilAnswered).mockImplementation(async name => name !== 'regions')
+    const { sent } = answerByPath(answers)
+    await open('RegisterBasicDetails')
+    await fill(details)
+    await register()
+    expect(sent('send_otp')).toHaveLength(1)
+  })
+
   test('if the reply with the token was lost, the newcomer enters a new code, but makes no second account', async () => {
     changeEdition({ profilePicOptional: true })
     const told = vi.spyOn(Snackbar, 'show')

@@ -92,9 +92,9 @@ export function useDivisions() {
 
   /** Without a position the newcomer can still fill in the form. `check` then tells him what is missing. */
   async function locate(): Promise<void> {
-    if (!(await untilAnswered('settings')) || !(await untilRegionsKnown())) return
-    if (hasModule('sub_company')) getLatestLocation().then(settleAt, () => {})
-    else loadDivisionsOf(BuildSettings.COMPANY_ID, false)
+    if (!(await untilAnswered('settings'))) return
+    if (!hasModule('sub_company')) loadDivisionsOf(BuildSettings.COMPANY_ID, false)
+    else if (await untilRegionsKnown()) getLatestLocation().then(settleAt, () => {})
   }
 
   const open = useEffectEvent(() => {
