@@ -1,10 +1,34 @@
 import { Text, View } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { type Locator, page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { WHOLLY } from '#/testing/wholly'
 import { Tooltip } from './Tooltip'
 
 afterEach(() => document.body.removeAttribute('style'))
+
+test.each([
+  { marginTop: 300, isBelow: false, side: 'above' },
+  { marginTop: 20, isBelow: false, side: 'below' },
+  { marginTop: 300, isBelow: true, side: 'below' },
+])(
+  'the text of an element at $marginTop stands $side it, if that is to be below: $isBelow',
+  async ({ marginTop, isBelow, side }) => {
+    await render(
+      <View style={{ marginTop }}>
+        <Tooltip text="Press here" visible isBelow={isBelow} onClose={() => {}}>
+          <Text>Start</Text>
+        </Tooltip>
+      </View>,
+    )
+    const text = page.getByRole('dialog').getByText('Press here')
+    await expect.element(text).toBeInTheDocument()
+    const topOf = (each: Locator) => each.element().getBoundingClientRect().top
+    const sideOf = () => (topOf(text) < topOf(page.getByText('Start')) ? 'above' : 'below')
+    await expect.poll(sideOf).toBe(side)
+    await expect.element(text).toBeInViewport(WHOLLY)
+  },
+)
 
 test('highlights its element, also in a wide window, and closes at any touch or press on the back button', async () => {
   document.body.style.cssText = 'margin: 0 50px; contain: layout; height: 100vh'

@@ -11,7 +11,7 @@ type Props = {
   visible: boolean
   /** Called after any touch or a press on the back button. */
   onClose: () => void
-  /** Puts the text below the element and not above it. */
+  /** Puts the text below the element and not above it, if there is room. */
   isBelow?: boolean
   /** The style of the view around the element. */
   style?: StyleProp<ViewStyle>
@@ -19,7 +19,7 @@ type Props = {
   children: ReactNode
 }
 
-type Place = { x: number; y: number; width: number; height: number; below: number }
+type Place = { x: number; y: number; width: number; height: number; room: number }
 
 /** The width of the bright margin around the element, so that nothing at its corners is cut off. */
 const RIM = SizeScale.size10
@@ -32,11 +32,18 @@ export function Tooltip({ text, visible, onClose, isBelow, style, children }: Pr
   const element = useRef<View>(null)
   const cover = useRef<View>(null)
   const [place, setPlace] = useState<Place>()
+  const [bubbleHeight, setBubbleHeight] = useState(0)
 
   const measure = () =>
-    placeUnder(cover.current, element.current, (found, room) =>
-      setPlace({ ...found, below: room.height - found.y }),
-    )
+    placeUnder(cover.current, element.current, (found, room) => setPlace({ ...found, room: room.height }))
+
+  /** On a phone held sideways there may be room for the text on one side only. */
+  function topIn({ y, height, room }: Place): number {
+    const [above, below] = [y - 2 * RIM - bubbleHeight, y + height + 2 * RIM]
+    const lowest = room - bubbleHeight
+    const sides = isBelow ? [below, above] : [above, below]
+    return sides.find(top => top >= 0 && top <= lowest) ?? lowest
+  }
 
   return (
     <>
@@ -67,10 +74,8 @@ export function Tooltip({ text, visible, onClose, isBelow, style, children }: Pr
           // With `tabIndex`, this view gets the focus. Otherwise the button would, and look as if it were chosen.
           <View
             tabIndex={0}
-            style={[
-              styles.bubble,
-              isBelow ? { top: place.y + place.height + 2 * RIM } : { bottom: place.below + 2 * RIM },
-            ]}
+            style={[styles.bubble, { top: topIn(place), opacity: Number(bubbleHeight > 0) }]}
+            onLayout={event => setBubbleHeight(event.nativeEvent.layout.height)}
           >
             <Text style={styles.text}>{text}</Text>
             <Pressable role="button" style={styles.button} onPress={onClose}>
