@@ -130,6 +130,9 @@ function soundOfWebAudio(address: string): Sound {
  */
 const isSafari = isIPhone({ userAgent: navigator.userAgent })
 
+/** Whether the page cannot ring before the driver has touched it. */
+export const needsTouch = (): boolean => isSafari && !navigator.userActivation.hasBeenActive
+
 const sounds = new Map<string, Sound>()
 
 /** The sound in this file. It begins to load at the first call. */

@@ -954,6 +954,7 @@ export const browser = {
   add_to_home_screen_msg:
     'In the browser no request reaches you while the iPhone is locked or you use another app. Touch "Share", then "Add to Home Screen". Open the app there, and sign in once more.',
   tap_to_reopen: 'Tap to open it again',
+  touch_to_hear: 'Touch the screen to hear requests.',
   step_of: 'Step {0} of {1}',
   profile_photo: 'Profile photo',
   vehicle_photo: 'Vehicle photo',

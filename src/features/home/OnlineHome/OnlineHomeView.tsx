@@ -25,6 +25,7 @@ import { Covered } from '#/ui/screen/Covered'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ServiceChip } from './ServiceChip'
 import { ServiceTabIcon } from './ServiceTabIcon'
+import { SilenceHint } from './SilenceHint'
 import type { SelectedService } from './useOnlineHome'
 
 type Props = {
@@ -158,6 +159,7 @@ export function OnlineHomeView({
           />
         )}
       </Covered>
+      <SilenceHint />
       {props.isLinkLost && <LinkLost onRetry={props.onRetry} />}
     </MainContainer>
   )
