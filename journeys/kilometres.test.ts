@@ -68,7 +68,7 @@ journey('the second of two meals reports its own road', async ({ page, desk }) =
   await driveAway(desk)
   await food.collectAndComplete(page)
   await button(page, 'RATE').click()
-  await food.openFromList(page, 5002)
+  await expect(food.underWay(page)).toContainText('#5002')
   await food.foodService.drive(desk)
   await food.collectAndComplete(page)
   await expect(button(page, 'RATE')).toBeVisible()
