@@ -64,3 +64,9 @@ test('an alert is above an open modal, and gets all key presses', async () => {
   expect(pressed).toEqual(['yes', 'one'])
   await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveFocus()
 })
+
+test('a long text begins at its beginning, and the button stays in sight', async () => {
+  Alert.alert('Title', 'Line\n'.repeat(100))
+  await expect.element(alert.getByRole('heading')).toBeInViewport()
+  await expect.element(alert.getByRole('button')).toBeInViewport()
+})

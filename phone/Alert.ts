@@ -7,9 +7,12 @@ const STYLE = `
   .phone-alert { box-sizing: border-box; width: min(312px, 100vw - 48px); max-height: 80dvh; padding: 0; border: 0;
     border-radius: 16px; color: #1c1b1f; background: #fff; font-size: 16px; line-height: 1.5; overflow-wrap: anywhere }
   .phone-alert::backdrop { background: #0007 }
-  .phone-alert section { padding: 24px }
+  /* A long text scrolls between the title and the buttons, which stay. Its lower edge is dark while there is more. */
+  .phone-alert section { box-sizing: border-box; display: flex; flex-direction: column; max-height: 80dvh; padding: 24px }
   .phone-alert h2 { margin: 0 0 12px; font-size: 20px; font-weight: 600 }
-  .phone-alert p { margin: 0; white-space: pre-line }
+  .phone-alert p { margin: 0; overflow: auto; white-space: pre-line;
+    background: linear-gradient(#fff, #fff) bottom / 100% 16px no-repeat local,
+      linear-gradient(#0000, #0003) bottom / 100% 16px no-repeat }
   .phone-alert div { display: flex; flex-wrap: wrap; justify-content: end; gap: 8px; margin-top: 20px }
   .phone-alert button { min-height: 44px; padding: 0 12px; border: 0; border-radius: 8px; color: var(--primary, #1a56c4);
     background: none; font: inherit; font-weight: 600; cursor: pointer }
