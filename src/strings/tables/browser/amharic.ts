@@ -51,6 +51,7 @@ export const browser = {
   add_to_home_screen_msg:
     'በአሳሹ ውስጥ iPhone ሲቆለፍ ወይም ሌላ መተግበሪያ ሲጠቀሙ ምንም ጥያቄ አይደርስዎትም። "Share" ይንኩ፣ ከዚያ "Add to Home Screen"። መተግበሪያውን ከዚያ ይክፈቱና አንዴ እንደገና ይግቡ።',
   tap_to_reopen: 'እንደገና ለመክፈት ይንኩ',
+  touch_to_hear: 'ጥያቄዎችን ለመስማት ማያ ገጹን ይንኩ።',
   step_of: 'ደረጃ {0} ከ{1}',
   profile_photo: 'የመገለጫ ፎቶ',
   vehicle_photo: 'የተሽከርካሪ ፎቶ',
@@ -64,6 +65,7 @@ export const browser = {
   booking_ahead: 'ቀጣዩ ቀጠሮዎ፦ {0}።',
   still_online: 'አሁንም ኦንላይን ነዎት።',
   this_job_lost: 'ይህ ሥራ ተሰርዟል ወይም ለሌላ አሽከርካሪ ተሰጥቷል።',
+  job_waits: 'ይህን እስኪጨርሱ አዲሱ ሥራ ይጠብቃል።',
   hands_full: 'አንድ ሥራ አለዎት፣ ቀጣዩም እየጠበቀ ነው። ለሦስተኛ ቦታ የለም።',
   answer_is_kept: 'መልስዎ ተቀምጧል፣ ግንኙነት እንደተገኘ ይላካል።',
   code_once_more: 'ከመግባትዎ በፊት ግንኙነቱ ተቋርጧል። ለመቀጠል አዲስ ኮድ ያስገቡ።',

@@ -61,6 +61,7 @@ export const browser = {
   add_to_home_screen_msg:
     'Dans le navigateur, aucune demande ne vous parvient quand l’iPhone est verrouillé ou que vous utilisez une autre application. Touchez « Partager », puis « Sur l’écran d’accueil ». Ouvrez l’application depuis là et reconnectez-vous.',
   tap_to_reopen: 'Touchez pour rouvrir',
+  touch_to_hear: 'Touchez l’écran pour entendre les demandes.',
   step_of: 'Étape {0} sur {1}',
   profile_photo: 'Photo de profil',
   vehicle_photo: 'Photo du véhicule',
@@ -75,6 +76,7 @@ export const browser = {
   booking_ahead: 'Votre prochaine réservation : {0}.',
   still_online: 'Vous êtes toujours en ligne.',
   this_job_lost: 'Cette course a été annulée ou confiée à un autre chauffeur.',
+  job_waits: 'La nouvelle course attend que vous ayez fini celle-ci.',
   hands_full: 'Vous avez une course, et la suivante attend. Il n’y a pas de place pour une troisième.',
   answer_is_kept: 'Votre réponse est gardée et sera envoyée dès que la connexion reviendra.',
   code_once_more:

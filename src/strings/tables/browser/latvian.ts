@@ -57,6 +57,7 @@ export const browser = {
   add_to_home_screen_msg:
     'Pārlūkā jūs nesasniedz neviens pieprasījums, kamēr iPhone ir bloķēts vai lietojat citu lietotni. Pieskarieties "Share", pēc tam "Add to Home Screen". Atveriet lietotni tur un piesakieties vēlreiz.',
   tap_to_reopen: 'Pieskarieties, lai atvērtu vēlreiz',
+  touch_to_hear: 'Pieskarieties ekrānam, lai dzirdētu pieprasījumus.',
   step_of: '{0}. solis no {1}',
   profile_photo: 'Profila fotoattēls',
   vehicle_photo: 'Automašīnas fotoattēls',
@@ -71,6 +72,7 @@ export const browser = {
   booking_ahead: 'Jūsu nākamais ieplānotais darbs: {0}.',
   still_online: 'Jūs joprojām esat tiešsaistē.',
   this_job_lost: 'Šis darbs ir atcelts vai nodots citam vadītājam.',
+  job_waits: 'Jaunais darbs pagaidīs, līdz pabeigsiet šo.',
   hands_full: 'Jums ir darbs, un nākamais jau gaida. Trešajam vietas nav.',
   answer_is_kept: 'Jūsu atbilde ir saglabāta un tiks nosūtīta, tiklīdz būs savienojums.',
   code_once_more: 'Savienojums pārtrūka, pirms pieteicāties. Ievadiet jaunu kodu, lai turpinātu.',

@@ -58,6 +58,7 @@ export const browser = {
   add_to_home_screen_msg:
     'W przeglądarce żadne zlecenie nie dotrze do Ciebie, gdy iPhone jest zablokowany albo używasz innej aplikacji. Dotknij „Udostępnij”, a potem „Do ekranu początkowego”. Otwórz aplikację stamtąd i zaloguj się jeszcze raz.',
   tap_to_reopen: 'Dotknij, aby otworzyć ponownie',
+  touch_to_hear: 'Dotknij ekranu, aby słyszeć zlecenia.',
   step_of: 'Krok {0} z {1}',
   profile_photo: 'Zdjęcie profilowe',
   vehicle_photo: 'Zdjęcie pojazdu',
@@ -72,6 +73,7 @@ export const browser = {
   booking_ahead: 'Twoja następna rezerwacja: {0}.',
   still_online: 'Nadal jesteś online.',
   this_job_lost: 'To zlecenie odwołano albo oddano innemu kierowcy.',
+  job_waits: 'Nowe zlecenie poczeka, aż skończysz to.',
   hands_full: 'Masz zlecenie, a następne już czeka. Na trzecie nie ma miejsca.',
   answer_is_kept: 'Twoja odpowiedź jest zapisana i zostanie wysłana, gdy tylko będzie połączenie.',
   code_once_more: 'Połączenie zostało przerwane, zanim udało się zalogować. Wpisz nowy kod, aby kontynuować.',

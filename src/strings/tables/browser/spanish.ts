@@ -57,6 +57,7 @@ export const browser = {
   add_to_home_screen_msg:
     'En el navegador no te llega ninguna solicitud con el iPhone bloqueado o mientras usas otra aplicación. Toca «Compartir» y luego «Agregar a pantalla de inicio». Abre la aplicación desde allí e ingresa una vez más.',
   tap_to_reopen: 'Toca para abrirla de nuevo',
+  touch_to_hear: 'Toca la pantalla para oír las solicitudes.',
   step_of: 'Paso {0} de {1}',
   profile_photo: 'Foto de perfil',
   vehicle_photo: 'Foto del vehículo',
@@ -71,6 +72,7 @@ export const browser = {
   booking_ahead: 'Tu próxima reserva: {0}.',
   still_online: 'Sigues en línea.',
   this_job_lost: 'Este viaje se canceló o pasó a otro conductor.',
+  job_waits: 'El nuevo viaje espera hasta que termines este.',
   hands_full: 'Tienes un viaje y el siguiente ya espera. No hay lugar para un tercero.',
   answer_is_kept: 'Tu respuesta quedó guardada y se enviará en cuanto haya conexión.',
   code_once_more: 'La conexión se cortó antes de que ingresaras. Ingresa un código nuevo para continuar.',
