@@ -5,14 +5,18 @@ import { chooseService, figures, jobRows, openFromMenu } from '../earningsSteps'
 import { type Desk, expect } from '../journey'
 import { button } from '../steps'
 import { expectBalance, openWallet } from '../walletSteps'
-import { type Kind, kinds, metresToKerb, NOBODY, type PlannedJob, type TopUp } from './plan'
+import { type Kind, kinds, type Moment, metresToKerb, NOBODY, type PlannedJob, type TopUp } from './plan'
 
 /** What the journey itself knows of a job for which the driver was asked. */
 export type Entry = {
   id: number
   job: PlannedJob
-  /** Metres that the car has driven with the customer or the load. */
+  /** How far the job is. Absent until the driver has seen it. */
+  moment?: Moment
+  /** Metres for which the customer has to pay. */
   metres: number
+  /** When the driver set out with the customer or the load, in milliseconds: between his press and the next screen. */
+  setOut: { pressed: number; done: number }
   /** Seconds between setting out and the end. */
   seconds: { least: number; most: number }
   /** What the driver was told to collect or to have earned, in hundredths. */

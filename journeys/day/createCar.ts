@@ -3,13 +3,17 @@ import { rowOf } from '../accountSteps'
 import { expect } from '../journey'
 import type { Entry } from './books'
 import type { Stage } from './createPhone'
-import { kerbAt, metresOf, type PlannedJob } from './plan'
+import { halfwayOn, kerbAt, metresOf, type PlannedJob } from './plan'
 
 /** Kilometres an hour. A busy phone times its positions badly, and must not take the car for a jump. */
-const SPEED = '60'
+const SPEED = 60
+/** On the way to another customer, which no price counts. */
+const FASTEST = 100
 
 /** In degrees. */
 const A_METRE_OR_TWO = 0.00002
+
+const pointOf = ({ latitude, longitude }: Place) => `${latitude},${longitude}`
 
 const isSamePlace = (one: Place | undefined, other: Place) =>
   !!one && Math.hypot(one.latitude - other.latitude, one.longitude - other.longitude) < A_METRE_OR_TWO
@@ -27,17 +31,30 @@ export function createCar({ page, desk, self }: Stage) {
   const leaveRoof = () => desk.do('positioning', { accuracy: '5' })
 
   /**
-   * Drives to an address, and waits until the phone has read that the car is there. This car stops at full speed, as no
-   * real one does, so the phone could miss the last metres.
+   * Drives to a place, and waits until the phone has read that the car is there. This car stops at full speed, as no real
+   * one does, so the phone could miss the last metres.
    */
-  async function driveTo(address: string): Promise<void> {
-    const isRead = reading(kerbAt(address))
-    await desk.do('drive', { to: address, speed: SPEED })
+  async function driveTo(place: Place, speed = SPEED): Promise<void> {
+    const isRead = reading(place)
+    await desk.do('drive', { points: pointOf(place), speed: String(speed) })
     await isRead
   }
 
+  async function setOutFor(place: Place): Promise<void> {
+    await leaveRoof()
+    // The phone has to know where the road begins.
+    await reading()
+    await driveTo(place)
+  }
+
   return {
-    driveTo,
+    driveOn: (address: string) => driveTo(kerbAt(address)),
+
+    /** Drives to another customer while somebody's load is aboard. A jump would look like a fault of the phone. */
+    async fetch({ road }: PlannedJob): Promise<void> {
+      await leaveRoof()
+      await driveTo(kerbAt(road.from), FASTEST)
+    },
 
     /**
      * Puts the car where the customer waits, until the phone has told the server so. Before that the phone itself may
@@ -46,7 +63,7 @@ export function createCar({ page, desk, self }: Stage) {
     async park({ road }: PlannedJob): Promise<void> {
       await leaveRoof()
       const kerb = kerbAt(road.from)
-      await desk.do('jump', { points: `${kerb.latitude},${kerb.longitude}` })
+      await desk.do('jump', { points: pointOf(kerb) })
       const isThere = async () => isSamePlace((await rowOf(page, self))?.place, kerb)
       await expect.poll(isThere, `the phone tells that it is at ${road.from}`).toBe(true)
     },
@@ -66,13 +83,16 @@ export function createCar({ page, desk, self }: Stage) {
       await expect.poll(async () => (await reports()).length).toBeGreaterThan(4)
     },
 
-    /** Drives the customer or the load to the destination. */
+    /** Drives half the way to the destination, where something else comes between. */
+    carryHalfway: ({ job }: Entry) => setOutFor(halfwayOn(job.road)),
+
+    /**
+     * Drives the customer or the load to the destination. Whatever came between, only this road counts: from half way, its
+     * rest is the shortest road.
+     */
     async carry(entry: Entry): Promise<void> {
       const { road } = entry.job
-      await leaveRoof()
-      // The phone has to know where the road begins.
-      await reading()
-      await driveTo(road.to)
+      await setOutFor(kerbAt(road.to))
       entry.metres = metresOf(road)
     },
   }

@@ -23,6 +23,7 @@ export function createCustomers({ desk, self, tell }: Stage) {
         id: FIRST_ID + (jobs?.length ?? 0),
         job,
         metres: 0,
+        setOut: { pressed: 0, done: 0 },
         seconds: { least: 0, most: 0 },
         shown: 0,
         isOver: false,

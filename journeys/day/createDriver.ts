@@ -3,7 +3,7 @@ import { openFromMenu } from '../accountSteps'
 import { expect } from '../journey'
 import { button } from '../steps'
 import { goOffline, offlineButton } from '../workSteps'
-import { type Entry, expectSameBooks } from './books'
+import { type Entry, expectSameBooks, ledgerAt } from './books'
 import { createCar } from './createCar'
 import { createCustomers } from './createCustomers'
 import { createMishaps, type Visitor } from './createMishaps'
@@ -149,6 +149,10 @@ export function createDriver(place: Omit<Stage, 'self'>, self: DriverRow, visito
 
   async function checkBooks(): Promise<void> {
     const { entries } = customers
+    for (const { id, metres } of await ledgerAt(desk, self)) {
+      const entry = entries.find(each => each.id === id)
+      if (entry?.metres) tell(`#${id} ${entry.job.kind}: ${metres} of ${entry.metres} metres`)
+    }
     await expectSameBooks(page, desk, self, { entries, topUps, online: phone.secondsOnline() })
     await button(page, 'Back').click()
   }

@@ -80,7 +80,7 @@ export function createMishaps(
   /** The driver's work puts him online for its own service, and his home leads him to it. */
   async function signInAgain(entry: Entry, moment: Moment): Promise<void> {
     await shift.signInAgain(entry.job.kind)
-    await view.comeBack(entry, moment)
+    await view.lead(entry, moment)
   }
 
   return {

@@ -1,9 +1,11 @@
 import type { Locator } from 'playwright'
+import { pickupCard } from '../foodSteps'
 import { expect } from '../journey'
 import { button, pressNotice } from '../steps'
+import { offlineButton } from '../workSteps'
 import type { Entry } from './books'
 import type { Stage } from './createPhone'
-import { reopenJob, serviceOf, steps } from './jobSteps'
+import { serviceOf, steps } from './jobSteps'
 import { hasNoticeOf } from './notices'
 import { asksAtOnce, type Kind, type Moment } from './plan'
 
@@ -21,6 +23,18 @@ export const pressIfThere = (targets: Locator): Promise<boolean> =>
     for (const each of free) each.click()
     return free.length > 0
   })
+
+/** Milliseconds in which a screen may open over the one that was just seen. */
+const A_MOMENT = 1500
+
+/** What the home calls the services. */
+const titles: Record<Kind, string> = {
+  taxi: 'E-Hailing',
+  rental: 'Rental',
+  parcel: 'Parcel',
+  cargo: 'Cargo',
+  food: 'Delivery',
+}
 
 /** What the screen shows of the driver's jobs, and how he gets to them. */
 export function createView({ page, desk }: Stage) {
@@ -42,6 +56,32 @@ export function createView({ page, desk }: Stage) {
   const isOpen = async (entry: Entry) =>
     (await steps[entry.job.kind].accepted.sign(page).first().isVisible()) && (await isShown(entry))
 
+  /**
+   * Whether the job's screen is before the driver, so that his next press concerns this job. Notices and lists name jobs,
+   * too.
+   */
+  async function isInFront({ id, job: { kind } }: Entry): Promise<boolean> {
+    const { accepted, arrived, aboard } = steps[kind]
+    const signs = [accepted, arrived, aboard].map(({ sign }) => sign(page).first().isVisible())
+    const number = page.getByText(new RegExp(`^(Order )?#${id}$`)).filter({ visible: true })
+    return (await Promise.all(signs)).includes(true) && (await number.count()) > 0
+  }
+
+  /** Checks that this job fills the screen, and that no other opens over it a moment later. */
+  async function expectInFront(entry: Entry): Promise<void> {
+    await expect.poll(() => isInFront(entry), `#${entry.id} fills the screen`).toBe(true)
+    await page.waitForTimeout(A_MOMENT)
+    expect(await isInFront(entry), `#${entry.id} still fills the screen`).toBe(true)
+  }
+
+  /** Takes the driver one screen nearer to his list of this service, from another job or from his home. */
+  async function goTowardsList(kind: Kind): Promise<void> {
+    const services = page.getByRole('button', { name: /^(E-Hailing|Rental|Parcel|Cargo|Delivery)$/ })
+    if (!(await offlineButton(page).isVisible())) await pressIfThere(button(page, 'Back'))
+    else if (kind === 'food' && (await pressIfThere(button(page, 'Orders')))) return
+    else if (await pressIfThere(services.first())) await button(page, titles[kind]).last().click()
+  }
+
   /** The buttons that open the job from a list. */
   const rowsOf = ({ id }: Entry) => [
     page.getByRole('button', { name: new RegExp(`^#${id}`) }),
@@ -60,7 +100,24 @@ export function createView({ page, desk }: Stage) {
       })
       .toBe(false)
 
+  /** Leads the driver from wherever he is to one of his jobs. */
+  async function lead(entry: Entry, moment: Moment): Promise<void> {
+    const { kind } = entry.job
+    await expect
+      .poll(async () => {
+        if (await isInFront(entry)) return true
+        const rows = await Promise.all(rowsOf(entry).map(row => pressIfThere(row.first())))
+        if (!rows.includes(true)) await goTowardsList(kind)
+        await page.waitForTimeout(A_MOMENT)
+        return isInFront(entry)
+      }, `the way to #${entry.id}`)
+      .toBe(true)
+    if (kind === 'food' && moment === 'arrived') await pressIfThere(pickupCard(page))
+  }
+
   return {
+    lead,
+    expectInFront,
     isShown,
     isOpen,
     expectGone,
@@ -117,10 +174,13 @@ export function createView({ page, desk }: Stage) {
       if (!(await isThere())) await pressNotice(page, new RegExp(`#${entry.id}`))
     },
 
-    /** Opens the job again after the page was loaded anew. A request and an end screen open by themselves. */
-    async comeBack({ id, job }: Entry, moment: Moment): Promise<void> {
-      if (moment !== 'asked' && moment !== 'ended') await reopenJob(page, job.kind, id, moment)
-      await expect(steps[job.kind][moment].sign(page)).toBeVisible()
+    /** The page was loaded anew. The driver must stand where he stood, without a press. */
+    async comeBack(entry: Entry, moment: Moment): Promise<void> {
+      if (moment !== 'asked' && moment !== 'ended') {
+        await expectInFront(entry)
+        await lead(entry, moment)
+      }
+      await expect(steps[entry.job.kind][moment].sign(page)).toBeVisible()
     },
 
     /** The amount on the end screen, in hundredths. */

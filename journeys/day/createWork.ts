@@ -1,7 +1,7 @@
 import type { Page } from 'playwright'
 import { expect } from '../journey'
 import { holdCalls } from '../lostReply'
-import { button, expectTold, pressNotice, toast } from '../steps'
+import { expectTold, pressNotice, toast } from '../steps'
 import { addToll } from '../taxiSteps'
 import type { Entry } from './books'
 import type { Car } from './createCar'
@@ -9,7 +9,8 @@ import type { Customers } from './createCustomers'
 import { type Mishaps, OUT_OF_REACH } from './createMishaps'
 import { LINKLESS, type Phone, type Stage } from './createPhone'
 import { pressIfThere, type View } from './createView'
-import { reopenJob, steps } from './jobSteps'
+import { inFrontWith } from './inFront'
+import { serviceOf, steps } from './jobSteps'
 import { expectHonestNotices } from './notices'
 import { type Moment, moments, type PlannedJob } from './plan'
 
@@ -62,6 +63,7 @@ export function createWork(
   async function reach(entry: Entry, moment: Moment): Promise<boolean> {
     const { job } = entry
     await expect(steps[job.kind][moment].sign(page)).toBeVisible()
+    entry.moment = moment
     tell(`#${entry.id} ${moment}`)
     await customers.expectNothingLost()
     await expectHonestNotices(page, customers.entries)
@@ -95,23 +97,60 @@ export function createWork(
   }
 
   /** The driver does another job before he goes on with this one. */
-  async function goAside(entry: Entry, other: PlannedJob, work: () => Promise<void>): Promise<void> {
+  async function goAside(
+    entry: Entry,
+    moment: Moment,
+    other: PlannedJob,
+    work: () => Promise<void>,
+  ): Promise<void> {
     await car.park(other)
     await work()
     await car.park(entry.job)
-    await look(entry, 'accepted')
+    await view.lead(entry, moment)
   }
 
   /** An order or a load that the driver has in his list waits while he takes a rider. */
-  async function driveAside(entry: Entry): Promise<void> {
+  async function driveAside(entry: Entry, moment: Moment): Promise<void> {
     const { ride, kind } = entry.job
     if (!ride) return
-    await phone.expectLink(steps[kind].accepted.sign(page))
-    await goAside(entry, ride, async () => carryOut(await ask(ride), moments))
+    await phone.expectLink(steps[kind][moment].sign(page))
+    if (moment === 'aboard') return makeWay(entry, ride)
+    await goAside(entry, moment, ride, async () => carryOut(await ask(ride), moments))
     await car.stand(entry)
   }
 
-  async function answerNext(next: PlannedJob): Promise<Entry | undefined> {
+  /** A rider asks half way to where the load belongs. The load waits aboard until he has got out. */
+  async function makeWay(entry: Entry, ride: PlannedJob): Promise<void> {
+    await car.carryHalfway(entry)
+    const rider = await answerNext(ride, entry)
+    if (!rider) return
+    await car.fetch(ride)
+    await carryOut(rider, moments.slice(1))
+    await view.lead(entry, 'aboard')
+  }
+
+  /** Half way to one customer, the driver fetches what another one waits for. Then he goes on with the first. */
+  async function fetchNext(entry: Entry, next: Entry): Promise<void> {
+    await car.carryHalfway(entry)
+    await view.lead(next, 'accepted')
+    await car.fetch(next.job)
+    await carryOut(next, ['accepted', 'arrived'])
+    await view.lead(entry, 'aboard')
+  }
+
+  /** Checks what fills the driver's screen now that he has a further job. After a reload he stands where he stood. */
+  async function judge(added: Entry, before: Entry): Promise<void> {
+    await expect(serviceOf(added.job.kind).shows.popup(page)).toBeHidden()
+    const front = inFrontWith(added, before, customers.entries)
+    await view.expectInFront(front)
+    if (!added.job.isReloaded) return
+    tell(`reloaded beside #${before.id}`)
+    await phone.reload()
+    await view.expectInFront(front)
+  }
+
+  /** Another customer asks while the driver works for the one before. Returns the new job if he has taken it. */
+  async function answerNext(next: PlannedJob, before?: Entry): Promise<Entry | undefined> {
     const entry = await ask(next)
     if (next.isRefusedByPhone) {
       await expect.poll(() => customers.stageOf(entry), 'the company allows no next trip').toBe('refused')
@@ -120,16 +159,20 @@ export function createWork(
     }
     if (!(await reach(entry, 'asked'))) return undefined
     await accept(entry)
+    entry.moment = 'accepted'
+    if (before) await judge(entry, before)
     return entry
   }
 
   /** The next customer asks while the driver works for this one. Returns the next job if he has taken it. */
-  async function hearNext({ job: { kind, next } }: Entry, moment: Moment): Promise<Entry | undefined> {
+  async function hearNext(entry: Entry, moment: Moment): Promise<Entry | undefined> {
+    const { kind, next } = entry.job
     if (!next) return undefined
     await phone.expectLink(steps[kind][moment].sign(page))
-    const entry = await answerNext(next)
+    const following = await answerNext(next, entry)
+    await view.lead(entry, moment)
     await expect(steps[kind][moment].sign(page)).toBeVisible()
-    return entry
+    return following
   }
 
   /** The next customer asks while the driver's accept of this job has not got through. */
@@ -145,7 +188,7 @@ export function createWork(
     if (!following || (await isOpen(entry))) return following
     // The server has answered the other accept first, so that job comes first.
     view.setWaiting(entry)
-    await goAside(entry, following.job, () => carryOut(following, moments.slice(1)))
+    await goAside(entry, 'accepted', following.job, () => carryOut(following, moments.slice(1)))
     view.setWaiting()
     return undefined
   }
@@ -154,15 +197,14 @@ export function createWork(
    * The second order is ready while the driver stands at the first one's vendor. The notice leads him to the second
    * order, and he comes back to the first.
    */
-  async function hearReady({ id, job }: Entry, other: Entry): Promise<void> {
-    const wake = job.clock % 2 ? await phone.sleep() : undefined
+  async function hearReady(entry: Entry, other: Entry): Promise<void> {
+    const wake = entry.job.clock % 2 ? await phone.sleep() : undefined
     await desk.do('food-vendor', { order: String(other.id) })
     await wake?.()
     tell(`#${other.id} is ready`)
     await pressNotice(page, new RegExp(`#${other.id}.*ready`))
     await expect(steps.food.accepted.sign(page)).toContainText(`#${other.id}`)
-    await button(page, 'Back').click()
-    await reopenJob(page, 'food', id, 'arrived')
+    await view.lead(entry, 'arrived')
   }
 
   /**
@@ -201,7 +243,7 @@ export function createWork(
     const leave = await phone.loseNetworkFor(deadSpot === 'a minute' ? LINKLESS : OUT_OF_REACH)
     await steps[kind].aboard.take(page, desk, entry)
     await expect(page.getByText(/check your internet connection/).first()).toBeVisible()
-    await car.driveTo(road.from)
+    await car.driveOn(road.from)
     await leave()
     await untilDone(entry, 'aboard', true)
   }
@@ -224,13 +266,14 @@ export function createWork(
   async function carryOut(entry: Entry, ahead: readonly Moment[]): Promise<void> {
     const { job } = entry
     let next: Entry | undefined
-    let setOut = { pressed: 0, done: 0 }
     for (const moment of ahead) {
       if (moment === 'asked' && (await look(entry, 'asked', 'accepted')) === 'accepted') continue
       if (!(await reach(entry, moment))) break
-      if (moment === 'accepted') await driveAside(entry)
+      if (moment === job.rideAt) await driveAside(entry, moment)
       if (moment === job.nextAt && moment !== 'asked') next = await hearNext(entry, moment)
-      if (moment === 'arrived' && next?.job.kind === 'food') await hearReady(entry, next)
+      if (moment === 'arrived' && job.kind === 'food' && next?.job.kind === 'food')
+        await hearReady(entry, next)
+      if (moment === 'aboard' && job.isShared && next) await fetchNext(entry, next)
       if (moment === 'aboard') await car.carry(entry)
       // If the driver has accepted the next job in a dead spot, he is out of it by the end of the road.
       if (moment === 'aboard' && job.toll > 0) await payToll(entry)
@@ -242,16 +285,20 @@ export function createWork(
       next = (await take(entry, moment)) ?? next
       await untilDone(entry, moment)
       const done = Date.now()
-      if (moment === 'arrived') setOut = { pressed, done }
+      entry.moment = moments[moments.indexOf(moment) + 1]
+      if (moment === 'arrived') entry.setOut = { pressed, done }
+      const { setOut } = entry
       if (moment === 'aboard')
         entry.seconds = { least: (pressed - setOut.done) / 1000, most: (done - setOut.pressed) / 1000 }
     }
+    if (entry.moment === 'aboard' && !entry.isOver) return
     entry.isOver = true
     tell(`#${entry.id} is over`)
-    if (!next) return
-    await car.park(next.job)
-    await look(next, 'accepted')
-    await carryOut(next, moments.slice(1))
+    if (!next || next.isOver) return
+    const { moment = 'accepted' } = next
+    if (moment === 'accepted') await car.park(next.job)
+    await view.lead(next, moment)
+    await carryOut(next, moments.slice(moments.indexOf(moment)))
   }
 
   return { accept, carryOut }

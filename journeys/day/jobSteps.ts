@@ -172,10 +172,3 @@ export const steps: Record<Kind, Steps> = {
   cargo: delivery('cargo'),
   food: order,
 }
-
-/** Opens a running job from the home, if it does not open by itself. */
-export async function reopenJob(page: Page, kind: Kind, number: number, moment: Moment): Promise<void> {
-  if (kind === 'food') await food.reopen(page, number)
-  else await serviceOf(kind).reopen?.(page)
-  if (kind === 'food' && moment === 'arrived') await food.pickupCard(page).click()
-}

@@ -97,11 +97,17 @@ export type PlannedJob = {
   /** The next job, for which the driver is asked before he has ended this one. */
   next?: PlannedJob
   /** How far this job is by then. "asked" means that the accept of this job has no reply yet. */
-  nextAt?: 'asked' | 'accepted' | 'aboard'
+  nextAt?: 'asked' | 'accepted' | 'arrived' | 'aboard'
+  /** The driver fetches the next order or load before he delivers this one, and so carries both. */
+  isShared?: boolean
   /** The company allows no next trip, so the phone refuses this one by itself. */
   isRefusedByPhone?: boolean
-  /** A ride for which the driver is asked on his way to an order or a load, which waits until the ride is over. */
+  /** Once the driver has this job beside another, the page is loaded anew. */
+  isReloaded?: boolean
+  /** A ride, rental or parcel for which this order or load waits. */
   ride?: PlannedJob
+  /** How far this order or load is by then. */
+  rideAt?: 'accepted' | 'arrived' | 'aboard'
 }
 
 export type TopUp = {
@@ -138,6 +144,15 @@ export const kerbAt = (name: string): Place => placeAt(nearestSpot(placeOf(name)
 
 /** Metres from this place to where a car can stop for it. */
 export const metresToKerb = (name: string): number => nearestSpot(placeOf(name)).metresAway
+
+/** Where a car can stop half way. Roads stay within one block, so this lies on the road. */
+export function halfwayOn({ from, to }: Road): Place {
+  const [one, other] = [kerbAt(from), kerbAt(to)]
+  return {
+    latitude: (one.latitude + other.latitude) / 2,
+    longitude: (one.longitude + other.longitude) / 2,
+  }
+}
 
 /** Metres that a car drives from one place to the other. */
 export const metresOf = ({ from, to }: Road): number => drive(placeOf(from), placeOf(to)).distance
@@ -268,52 +283,60 @@ function withDeadSpot(job: PlannedJob, deadSpot: Required<PlannedJob>['deadSpot'
   return { ...job, deadSpot, mishaps }
 }
 
-const hasList = ({ kind }: PlannedJob) => kind === 'food' || kind === 'cargo'
+/** Orders and loads have lists, in which several can wait. */
+export const hasList = ({ kind }: PlannedJob) => kind === 'food' || kind === 'cargo'
 
-/**
- * Whether the next job can come while this one runs. Several orders, or several loads, are carried together. Of all
- * other jobs, one can wait.
- */
+/** Whether the next job can come while this one runs, and wait for its end. A load makes way for all that has no list. */
 const canFollow = (job: PlannedJob, next: PlannedJob) =>
-  job.fate.end === 'completed' &&
-  (hasList(job) ? next.kind === job.kind : !hasList(next)) &&
-  !next.isAskedAsleep
+  job.fate.end === 'completed' && (job.kind !== 'cargo' || hasList(next)) && !next.isAskedAsleep
 
-/** Whether a ride can come in between. Only orders and loads wait for one, since they have a list. */
+/** Whether a ride, rental or parcel can come in between. Only orders and loads wait for one, since they have a list. */
 const canInterrupt = (job: PlannedJob, ride: PlannedJob) =>
   hasList(job) && !hasList(ride) && !ride.isAskedAsleep && job.fate.end === 'completed'
 
+/** An order makes way only until the driver has come to its vendor. */
+const momentOfRide = ({ kind, clock }: PlannedJob): PlannedJob['rideAt'] =>
+  kind === 'food' ? 'accepted' : (['accepted', 'aboard', 'arrived', 'aboard'] as const)[Math.abs(clock) % 4]
+
 /**
- * A ride that comes in between. The server only names the order or the load beneath it, so nothing but this phone knows
- * of the ride, and another driver would make it forget that.
+ * A job that comes in between. The server only names the order or the load beneath it, so nothing but this phone knows
+ * of that job, and another driver would make it forget that.
  */
-const inBetween = (ride: PlannedJob): PlannedJob => ({
-  ...ride,
-  mishaps: ride.mishaps.filter(({ what }) => what !== 'another driver'),
+const inBetween = (job: PlannedJob): PlannedJob => ({
+  ...job,
+  mishaps: job.mishaps.filter(({ what }) => what !== 'another driver'),
 })
 
 /** Whether the accept of this job can wait for its reply until the next request comes. */
 const canHang = ({ isAssigned, isAskedAsleep, mishaps }: PlannedJob) =>
   !isAssigned && !isAskedAsleep && !mishaps.some(({ at }) => at === 'asked')
 
-function momentOfNext(job: PlannedJob): PlannedJob['nextAt'] {
+function momentOfNext(job: PlannedJob, next: PlannedJob): PlannedJob['nextAt'] {
   if (job.clock % 3 === 0) return 'aboard'
-  if (job.kind === 'food') return 'accepted'
-  return !hasList(job) && canHang(job) ? 'asked' : 'aboard'
+  if (hasList(job)) return job.kind === 'food' && next.kind === 'food' ? 'accepted' : 'arrived'
+  return !hasList(next) && canHang(job) ? 'asked' : 'accepted'
 }
 
 /** Plans the next job. The phone refuses it by itself if the company allows no next trip. */
 function behind(job: PlannedJob, next: PlannedJob, allowsNextTrip: boolean): Partial<PlannedJob> {
-  const isRefusedByPhone = !allowsNextTrip && !hasList(job) && next.kind === 'taxi' && !next.isAssigned
+  const isRefusedByPhone = !allowsNextTrip && next.kind === 'taxi' && !next.isAssigned
+  const isShared = hasList(job) && hasList(next) && next.fate.end === 'completed' && job.clock % 2 === 0
+  const planned = isShared ? inBetween(next) : next
   return {
-    next: isRefusedByPhone ? { ...next, fate: { end: 'refused' }, mishaps: [], isRefusedByPhone } : next,
-    nextAt: momentOfNext(job),
+    next: isRefusedByPhone ? { ...next, fate: { end: 'refused' }, mishaps: [], isRefusedByPhone } : planned,
+    nextAt: momentOfNext(job, next),
+    isShared,
   }
 }
 
 /** Has some jobs come while an earlier one runs. */
-function overlap({ below }: Randomness, jobs: PlannedJob[], allowsNextTrip: boolean): PlannedJob[] {
-  const left = [...jobs]
+function overlap(
+  { below }: Randomness,
+  jobs: PlannedJob[],
+  allowsNextTrip: boolean,
+  isReloaded = false,
+): PlannedJob[] {
+  const left = jobs.map(job => ({ ...job, isReloaded }))
   const result: PlannedJob[] = []
   for (let job = left.shift(); job; job = left.shift()) {
     const first = job
@@ -323,7 +346,11 @@ function overlap({ below }: Randomness, jobs: PlannedJob[], allowsNextTrip: bool
     }
     const next = takeOne(hasList(job) ? 2 : 3, canFollow)
     const ride = takeOne(4, canInterrupt)
-    result.push({ ...job, ride: ride && inBetween(ride), ...(next && behind(job, next, allowsNextTrip)) })
+    result.push({
+      ...job,
+      ...(ride && { ride: inBetween(ride), rideAt: momentOfRide(job) }),
+      ...(next && behind(job, next, allowsNextTrip)),
+    })
   }
   return result
 }
@@ -413,7 +440,7 @@ export function planDay(seed: number) {
     /** The tasks in which the page often ends. */
     restless: withPauses(
       randomness,
-      overlap(randomness, jobs(10, anyFate, ofAnyPage), allowsNextTrip),
+      overlap(randomness, jobs(10, anyFate, ofAnyPage), allowsNextTrip, true),
       [],
       [...visitsIn(randomness), hourIn(randomness)],
     ),
