@@ -214,6 +214,8 @@ export class WebKitPage extends Finder {
     private readonly call: Call,
     private readonly address: string,
     readonly request: APIRequestContext,
+    /** Takes the databases from the page, as an iPhone may do in a sleep. */
+    readonly loseStorage: () => Promise<void>,
   ) {
     super()
   }

@@ -12,8 +12,14 @@ import { text } from 'node:stream/consumers'
  */
 export const OWN = '/journey/'
 
-/** Here a page names the files that the network loses from now on, by a part of their address. */
+/**
+ * Here a page names the files that the network loses from now on, by a part of their address. The answer says how many
+ * were lost so far.
+ */
 export const LOSE = `${OWN}lose`
+
+/** Here a page fetches scripts, runs them, and posts what they give. */
+export const ERRANDS = `${OWN}errands`
 
 const engineFolder = dirname(createRequire(import.meta.url).resolve('ivya'))
 
@@ -52,17 +58,32 @@ export async function startFrontServer({ address, world, first }: Behind) {
 
   const faults: string[] = []
   let lost = ''
+  let losses = 0
+
+  let errand: { script: string; onResult(result: unknown): void } | undefined
+
+  async function passErrand(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    if (request.method === 'POST') {
+      errand?.onResult(JSON.parse(await text(request)))
+      errand = undefined
+    }
+    response.end(request.method === 'POST' ? '' : errand?.script)
+  }
 
   const server = createServer((request, response) => {
     const { method, url: path = '/', headers } = request
+    if (path === ERRANDS) return void passErrand(request, response)
     const target = String(headers['sec-fetch-dest'])
     if (path === OWN) return void text(request).then(fault => faults.push(fault) && response.end())
     if (path === LOSE)
       return void text(request).then(part => {
         lost = part
-        response.end()
+        response.end(String(losses))
       })
-    if (lost && path.includes(lost)) return void response.destroy()
+    if (lost && path.includes(lost)) {
+      losses++
+      return void response.destroy()
+    }
     if (path.startsWith(OWN)) return void sendEngine(path, response)
     const question = passOn({ hostname, port, method, path, headers: headersOf(request) }, answer => {
       const isPage = !!answer.headers['content-type']?.startsWith('text/html')
@@ -104,6 +125,11 @@ export async function startFrontServer({ address, world, first }: Behind) {
   return {
     address: `http://localhost:${(server.address() as AddressInfo).port}/`,
     faults,
+    /** Has the page run a script once it asks for one. The script calls `done` with its result. */
+    run: (script: string) =>
+      new Promise(onResult => {
+        errand = { script, onResult }
+      }),
     end(): void {
       for (const link of links) link.destroy()
       server.closeAllConnections()

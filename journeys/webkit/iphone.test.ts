@@ -14,10 +14,11 @@ import {
   shortTrip,
   untilLinked,
 } from '../taxiSteps'
-import { goOnline, offlineButton } from '../workSteps'
+import { comeBack, goOnline, offlineButton, TAKEN } from '../workSteps'
 import { LOSE } from './frontServer'
 import type { Notes } from './iphone'
 import { takeWebKit } from './takeWebKit'
+import type { WebKitPage } from './WebKitPage'
 
 takeWebKit()
 
@@ -77,19 +78,56 @@ journey('a courier proves his parcel by photos, and a swipe back costs him none'
   await expect(offlineButton(page)).toBeVisible()
 })
 
-/** Has the network lose the files whose address contains this. */
+/** Has the network lose the files whose address contains this. Gives how many were lost so far. */
 const lose = (page: Page, part: string) =>
-  page.evaluate(([address, body]) => fetch(address, { method: 'POST', body }).then(() => {}), [
-    LOSE,
-    part,
-  ] as const)
+  page.evaluate(
+    async ([address, body]) => Number(await (await fetch(address, { method: 'POST', body })).text()),
+    [LOSE, part] as const,
+  )
 
-journey('a page that has lost a script loads itself anew', async ({ page, desk }) => {
-  await signIn(page, await desk.driver('ready'))
+/** Tells whether the page is still the same. */
+async function markPage(page: Page): Promise<() => Promise<boolean>> {
   await page.evaluate(() => void Object.assign(window, { isMarked: true }))
+  return () => page.evaluate(() => 'isMarked' in window)
+}
+
+journey('a screen whose script was lost opens in the same page', async ({ page, desk }) => {
+  await signIn(page, await desk.driver('ready'))
+  const isSame = await markPage(page)
   await lose(page, 'EarningsMain')
   // The open menu loads its screens ahead.
   await button(page, 'Menu').click()
-  await expect.poll(() => page.evaluate(() => 'isMarked' in window)).toBe(false)
-  await expect(button(page, 'GO ONLINE')).toBeVisible()
+  await expect.poll(() => lose(page, 'EarningsMain')).toBeGreaterThan(0)
+  await lose(page, '')
+  await button(page, 'Earnings').click()
+  await expect(page.getByRole('tab', { name: 'WEEKLY' })).toBeVisible()
+  expect(await isSame()).toBe(true)
+})
+
+/** Presses a button by script, because after the loss there is no finger any more. */
+const pressByScript = (page: Page, name: string) =>
+  button(page, name).evaluate(shown => (shown as HTMLElement).click())
+
+journey('an iPhone that loses its databases, even twice, keeps the next request', async ({ page, desk }) => {
+  await signIn(page, await desk.driver('ready'))
+  await goOnline(page)
+  await untilLinked(desk)
+  const isSame = await markPage(page)
+  for (const isLast of [false, true]) {
+    await (page as unknown as WebKitPage).loseStorage()
+    await comeBack(page)
+    await untilLinked(desk)
+    await desk.do('request', shortTrip)
+    await expect(button(page, 'ACCEPT')).toBeVisible()
+    expect(await isSame()).toBe(true)
+    if (isLast) break
+    await pressByScript(page, 'Reject')
+    await pressByScript(page, 'YES')
+    await expect(offlineButton(page)).toBeVisible()
+  }
+  await page.evaluate(() => void setTimeout(() => location.reload()))
+  await expect.poll(isSame).toBe(false)
+  await pressByScript(page, 'ACCEPT')
+  await expect(button(page, 'ARRIVED')).toBeVisible()
+  await expectTrips(desk, 'refused', TAKEN)
 })

@@ -5,7 +5,7 @@ import { watchTaps } from '../../scripts/taps.mjs'
 import { UNTIL_WORDS } from '../languageSteps'
 import { changeTimers } from '../timers'
 import { noteTold } from '../toldTexts'
-import { OWN } from './frontServer'
+import { ERRANDS, OWN } from './frontServer'
 
 /** What a page notes for the journey: the permissions for which it has asked, and the sounds that it has played. */
 export type Notes = { asked: string[]; heard: string[]; asking?: HTMLInputElement }
@@ -93,6 +93,26 @@ function listen(): void {
   }
 }
 
+/** The event that has a page run the scripts which it finds at the front server, also after a reload. */
+export const ERRANDS_BEGIN = 'errands'
+
+function runErrands(address: string, begin: string): void {
+  async function runNext(): Promise<void> {
+    const script = await (await fetch(address)).text()
+    if (!script) return
+    const result = await new Promise(done => new Function('done', script)(done))
+    await fetch(address, { method: 'POST', body: JSON.stringify(result) })
+  }
+  function repeat(): void {
+    sessionStorage.setItem(begin, 'yes')
+    runNext()
+      .catch(() => {})
+      .then(() => setTimeout(repeat, 50))
+  }
+  if (sessionStorage.getItem(begin)) repeat()
+  else addEventListener(begin, repeat, { once: true })
+}
+
 /** Leaves the page without its service worker, which would fetch the whole build. */
 function refuseWorker(): void {
   ServiceWorkerContainer.prototype.register = () => new Promise(() => {})
@@ -164,6 +184,7 @@ export function firstScripts(isOld: boolean, hasServiceWorker: boolean): { page:
     hasServiceWorker ? '' : callOf(refuseWorker),
     callOf(tellFaults, OWN),
     callOf(answerQuestions, town),
+    callOf(runErrands, ERRANDS, ERRANDS_BEGIN),
     callOf(listen),
     callOf(keepFileField),
     callOf(watchTaps),

@@ -1,6 +1,6 @@
 import { type ChildProcess, type SpawnOptions, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { type AddressInfo, createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -55,6 +55,24 @@ async function startScreen(program: string) {
   return { screen, name: `:${String(number).trim()}` }
 }
 
+/** The ids of all processes that this one has started, and those that they have started. */
+async function startedBy(id: number): Promise<number[]> {
+  const lists = await readdir(`/proc/${id}/task`).catch(() => [])
+  const texts = lists.map(task => readFile(`/proc/${id}/task/${task}/children`, 'utf8').catch(() => ''))
+  const children = (await Promise.all(texts)).flatMap(text => text.split(' ').filter(Boolean).map(Number))
+  return [...children, ...(await Promise.all(children.map(startedBy))).flat()]
+}
+
+/**
+ * Ends the browser's process for the network and the databases, as an iPhone may do in a sleep. The browser starts another
+ * one.
+ */
+async function endStorage({ pid = 0 }: ChildProcess): Promise<void> {
+  for (const id of await startedBy(pid))
+    if ((await readFile(`/proc/${id}/comm`, 'utf8').catch(() => '')).startsWith('WebKitNetwork'))
+      process.kill(id, 'SIGKILL')
+}
+
 export type Call = (method: 'GET' | 'POST' | 'DELETE', path: string, body?: object) => Promise<unknown>
 
 /** Gives the page the size of a phone. The window's bars take some of its height. */
@@ -69,7 +87,9 @@ async function fitWindow(call: Call): Promise<void> {
 }
 
 /** Opens a window of WebKit with this user agent. `call` sends it a command of the WebDriver protocol. */
-export async function startWebKit(userAgent: string): Promise<{ call: Call; end(): Promise<void> }> {
+export async function startWebKit(
+  userAgent: string,
+): Promise<{ call: Call; endStorage(): Promise<void>; end(): Promise<void> }> {
   const programs = findWebKit()
   if (!programs) throw new Error('WebKit is not installed')
   const folder = await mkdtemp(join(tmpdir(), 'webkit-'))
@@ -123,5 +143,5 @@ export async function startWebKit(userAgent: string): Promise<{ call: Call; end(
     await end()
     throw error
   }
-  return { call, end }
+  return { call, endStorage: () => endStorage(driver), end }
 }
