@@ -276,6 +276,17 @@ test.each(cancellations.flatMap(each => [4, 5, 6, 7].map(status => [status, ...e
   },
 )
 
+test('the end of an order is told by a notice if the next ride has the screen by then', async () => {
+  await setUp({ 'delivery/30': { order: orderOf(30, { delivery_status: 7 }) } })
+  await openLive(30)
+  store.dispatch(setTripField('nextTrip', { id: 51, status: 3, type: 1 }))
+  const notify = vi.mocked(notifications.sendNotification).mockClear()
+  receive('DELonUserCancel', { details: { id: 30 } })
+  await expect.poll(openRoutes).toEqual(['OnTrip'])
+  expect(notify.mock.calls.map(([{ message }]) => message)).toEqual(['The order is cancelled by customer'])
+  expect(page.getByText('Order cancelled by user').query()).toBeNull()
+})
+
 const givenAway = 'Admin has changed the driver for your trip.'
 
 test.each<[id: number, what: string, answer: object, told: string | undefined]>([

@@ -5,6 +5,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
 import { notesOf } from '#/core/store/jobNotes'
 import {
+  CANCELLATION_EVENTS,
   CANCELLATIONS,
   changeOrder,
   hasSameOrderId,
@@ -12,6 +13,7 @@ import {
   leaveOrder,
   orderName,
   readOrder,
+  showEnd,
   statusOf,
   storedOrder,
 } from '#/features/food/orderInHand'
@@ -20,12 +22,11 @@ import { createReadingTimes } from '#/jobs/OnTrip/createReadingTimes'
 import { noRoad, type Stop } from '#/jobs/OnTrip/createRoad'
 import { createWay } from '#/jobs/OnTrip/createWay'
 import { increaseLocationFrequency, startMQTTService } from '#/live/channel/LiveChannelService'
-import { dropJob } from '#/live/inHand/heldJobs'
+import { jobNotices } from '#/live/events/jobNotices'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { pauseBefore } from '#/platform/reachability'
 import { createScreenState } from '#/ui/createScreenState'
-import { showFlashMessage } from '#/ui/dialogs/toasts'
 
 /** Counted, because a screen that closes still exists for a moment next to the one that follows it. */
 let shownOrders = 0
@@ -108,17 +109,18 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     })
   }
 
-  const onCancelled = (notice: string) => (event: JobEvent | undefined) => {
+  const onCancelled = (key: keyof typeof CANCELLATIONS) => (event: JobEvent | undefined) => {
     if (event?.details?.id == null) return getOrderDetails()
     if (!hasSameOrderId(event, id)) return
     isOpen = false
-    dropJob(orderName(id))
+    // This also shows the notice. Once the next job has taken the order's place, it would be too late for that.
+    jobNotices[key](event)
     leaveOrder(screenKey)
-    showFlashMessage(notice)
+    showEnd(id, CANCELLATIONS[key])
   }
 
   const listeners: EventListeners = {
-    ...Object.fromEntries(Object.entries(CANCELLATIONS).map(([key, notice]) => [key, onCancelled(notice)])),
+    ...Object.fromEntries(CANCELLATION_EVENTS.map(key => [key, onCancelled(key)])),
     DELonVendorPrepared(event) {
       if (!hasSameOrderId(event, id)) return
       // The status is set at once, because a reply that is still on its way may show the order as it was before.

@@ -19,6 +19,7 @@ import {
   keepOrder,
   leaveOrder,
   orderName,
+  showEnd,
   statusOf,
   storedOrder,
 } from '#/features/food/orderInHand'
@@ -44,7 +45,7 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
 
   // The live order's screen beneath this one hears the same events, and removes the order.
   useEvents(CANCELLATION_EVENTS, (event, key) => {
-    if (hasSameOrderId(event, id)) showToast(CANCELLATIONS[key])
+    if (hasSameOrderId(event, id)) showEnd(id, CANCELLATIONS[key], showToast)
   })
 
   // Closes this screen only, not an offer that may lie on top of it by now.

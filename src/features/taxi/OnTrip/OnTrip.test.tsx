@@ -5,8 +5,10 @@ import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { pStore, setSessionField, setTripField, store } from '#/core/store/store'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
+import { forgetWords } from '#/live/inHand/lastWord'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { handleLocationFix } from '#/live/location/locationPipeline'
+import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { repeatPosition } from '#/platform/locationStream'
 import { lost, refused } from '#/testing/answerByPath'
@@ -32,6 +34,7 @@ vi.mock('#/live/location/LocationService', () => ({
   getAddressFromLatLng: vi.fn(),
   getLatestLocation: vi.fn(),
 }))
+vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 vi.mock('#/platform/locationStream', () => import('#/testing/stillStream'))
 
 const next = { id: 60, status: 3, type: 1 }
@@ -109,6 +112,7 @@ test.each([
     'Admin has changed the driver for your trip.',
   ],
 ])('after an end by %s, the next trip opens', async (_who, cancel, notice) => {
+  forgetWords()
   setUp({}, { nextTrip: next })
   await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
@@ -117,8 +121,10 @@ test.each([
 
   serverTrip.id = 60
   cancel()
-  await expect.element(page.getByText(notice)).toBeVisible()
-  expect(trip()).toMatchObject({ currentTrip: { id: 60 }, nextTrip: {} })
+  await expect.poll(trip).toMatchObject({ currentTrip: { id: 60 }, nextTrip: {} })
+  // On the next trip's screen, he would take the text for news of that one.
+  expect(vi.mocked(sendNotification).mock.lastCall?.[0]).toMatchObject({ message: notice })
+  expect(page.getByText(notice).query()).toBeNull()
   expect(NavigationService.getRoute()).toMatchObject({ name: 'OnTrip', params: { trip: { id: 60 } } })
 })
 
