@@ -1,0 +1,219 @@
+import type { Locator, Page } from 'playwright'
+import { proveByPhoto } from './deliverySteps'
+import * as food from './foodSteps'
+import { type Desk, expect, journey } from './journey'
+import { holdCalls } from './lostReply'
+import { cargo } from './services'
+import { button, expectTold, pressNotice } from './steps'
+import * as taxi from './taxiSteps'
+import { TAKEN } from './workSteps'
+
+async function startWork(page: Page, desk: Desk): Promise<void> {
+  await desk.do('driver', { services: '1,2,7,8,9' })
+  await taxi.startWork(page, desk)
+}
+
+/** What the driver has begun is for Rosa, and what comes meanwhile is for Sam. */
+const [rosas, sams] = ['Rosa', 'Sam'].map(rider => ({ ...taxi.shortTrip, rider }))
+
+const jobsOf = async (desk: Desk) => (await desk.driver('ready')).trips
+
+// Ways in which a job comes to the driver, with what he presses then
+
+type Way = (page: Page, desk: Desk) => Promise<unknown>
+
+const accepts =
+  (action: string): Way =>
+  async (page, desk) => {
+    await desk.do(action, sams)
+    await button(page, 'ACCEPT').click()
+  }
+
+const isGiven =
+  (action: string): Way =>
+  async (page, desk) => {
+    await desk.do(action, { ...sams, accepted: 'Y' })
+    await button(page, 'OKAY').click()
+  }
+
+/** The job is open to all. The driver is told of it, and takes it from the list. */
+const takes =
+  (action: string, news: string): Way =>
+  async (page, desk) => {
+    await desk.do(action, { ...sams, broadcast: 'Y' })
+    await pressNotice(page, news)
+    await button(page, 'ACCEPT REQUEST').click()
+  }
+
+/** The driver has booked the job before, and it is due. */
+const isRemindedOf =
+  (action: string, reminder: string, answer: string): Way =>
+  async (page, desk) => {
+    await desk.do(action, { ...sams, scheduled: 'Y', accepted: 'Y', told: 'N' })
+    await desk.do(reminder, { seconds: '300' })
+    await button(page, answer).click()
+  }
+
+const order = {
+  async accepted(page: Page, desk: Desk): Promise<void> {
+    await food.order(desk)
+    await button(page, 'ACCEPT').click()
+  },
+  given: (_page: Page, desk: Desk) => food.order(desk, { way: 'in his own list' }),
+}
+
+type Begun = {
+  name: string
+  begin: Way
+  /** What only this job's screen shows. */
+  front(page: Page): Locator
+  /** What comes, and waits. */
+  waiting: Way[]
+  /** What comes, and takes the screen. */
+  urgent?: Way[]
+}
+
+const begun: Begun[] = [
+  {
+    name: 'an accepted trip',
+    async begin(page, desk) {
+      await desk.do('request', rosas)
+      await taxi.accept(page)
+    },
+    front: page => page.getByText('Rosa Delgado'),
+    waiting: [
+      accepts('rental-request'),
+      isRemindedOf('parcel-request', 'parcel-remind', 'START'),
+      order.accepted,
+      isGiven('cargo-request'),
+    ],
+  },
+  {
+    name: "an order at the vendor's",
+    async begin(page, desk) {
+      await food.order(desk)
+      await food.accept(page)
+      await food.arrive(page)
+    },
+    front: page => page.getByRole('heading', { name: /^(Order #5001|Pickup)$/ }),
+    waiting: [isGiven('request'), accepts('parcel-request'), order.given, accepts('cargo-request')],
+  },
+  {
+    name: 'an order aboard',
+    async begin(page, desk) {
+      await food.order(desk)
+      await food.accept(page)
+      await food.pickUp(page, desk)
+    },
+    front: page => page.getByRole('heading', { name: 'Order #5001' }),
+    waiting: [
+      accepts('request'),
+      isGiven('rental-request'),
+      takes('request', 'New Broadcast Request'),
+      isRemindedOf('parcel-request', 'parcel-remind', 'START'),
+      order.accepted,
+      isGiven('cargo-request'),
+    ],
+  },
+  {
+    name: 'a load aboard',
+    async begin(page, desk) {
+      await desk.do('cargo-request', rosas)
+      await cargo.accept(page)
+      await cargo.pickUp(page, desk)
+    },
+    front: cargo.shows.underWay,
+    waiting: [order.accepted, isGiven('cargo-request')],
+    urgent: [accepts('request'), isGiven('parcel-request')],
+  },
+]
+
+/** The title of what a request or a reminder covers the screen with. */
+const popup = (page: Page) => page.getByRole('heading', { name: /^New .* Request$|Reminder$/ })
+
+for (const { name, begin, front, waiting, urgent = [] } of begun)
+  journey(`${name} has the screen, whatever comes`, async ({ page, desk }) => {
+    await startWork(page, desk)
+    await begin(page, desk)
+    for (const [count, come] of [...waiting, ...urgent].entries()) {
+      const shown = urgent.includes(come) ? page.getByText('Sam Whitlock') : front(page)
+      await come(page, desk)
+      await expect
+        .poll(async () => (await jobsOf(desk)).slice(count + 1))
+        .toEqual([expect.stringMatching(TAKEN)])
+      await expect(popup(page)).toBeHidden()
+      await expect(shown).toBeVisible()
+      await page.reload()
+      await expect(shown).toBeVisible()
+      await desk.do('cancel')
+      await expectTold(page, /cancelled|called off/)
+      await expect(front(page)).toBeVisible()
+    }
+  })
+
+journey('each of several jobs is done, a meal aboard before what came after it', async ({ page, desk }) => {
+  // The company lets nobody take a second job, until it changes its mind.
+  await desk.do('configure', { tsc_012: '0' })
+  await startWork(page, desk)
+  await food.order(desk)
+  await food.accept(page)
+  await food.pickUp(page, desk)
+  await desk.do('request', sams)
+  await taxi.expectTrips(desk, 'in progress', 'refused')
+  await desk.do('configure', { tsc_012: '500' })
+  await page.reload()
+
+  for (const come of [accepts('cargo-request'), order.accepted, accepts('request')]) {
+    await come(page, desk)
+    await expectTold(page, /^The new job waits/)
+  }
+  await desk.do('jump', { to: 'Central Station' })
+  await food.collectAndComplete(page)
+  await button(page, 'RATE').click()
+
+  await desk.do('jump', { to: 'Town Hall' })
+  await taxi.arrive(page)
+  await taxi.setOut(page)
+  await taxi.complete(page)
+  await button(page, 'RATE RIDER').click()
+
+  await button(page, 'START').click()
+  await cargo.pickUp(page, desk)
+  await desk.do('jump', { to: 'Central Station' })
+  await cargo.end(page, desk)
+  await cargo.shows.doneButton(page).click()
+
+  await food.openFromList(page, 5004)
+  await desk.do('jump', { to: 'The Copper Pot' })
+  await food.pickUp(page, desk)
+  await food.foodService.end(page, desk)
+  await taxi.expectTrips(desk, 'completed', 'refused', 'completed', 'completed', 'completed')
+})
+
+journey(
+  'a load that was handed over is ended, though another job comes during the upload',
+  async ({ page, desk }) => {
+    await startWork(page, desk)
+    await desk.do('cargo-request', rosas)
+    await cargo.accept(page)
+    await button(page, 'ARRIVED').click()
+    const received = await holdCalls(page, 'store/**')
+    await button(page, 'CARGO RECEIVED').click()
+    await proveByPhoto(page)
+    await desk.do('request', { ...sams, accepted: 'Y' })
+    await expect(popup(page)).toBeVisible()
+    received()
+    await taxi.expectTrips(desk, 'in progress', TAKEN)
+    await button(page, 'OKAY').click()
+    await expect(page.getByText('Sam Whitlock')).toBeVisible()
+    await desk.do('cancel')
+
+    const delivered = await holdCalls(page, 'store/**')
+    await cargo.askToEnd(page, desk)
+    await accepts('request')(page, desk)
+    delivered()
+    await cargo.shows.doneButton(page).click()
+    await expect(page.getByText('Sam Whitlock')).toBeVisible()
+    await taxi.expectTrips(desk, 'completed', 'cancelled', TAKEN)
+  },
+)
