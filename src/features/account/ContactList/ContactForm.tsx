@@ -20,7 +20,8 @@ export function ContactForm({ onDone }: { onDone: (contact?: DeviceContact) => v
 
   function add(): void {
     const [givenName, number] = [form.values.name.trim(), form.values.number.trim()]
-    const contact = { givenName, phoneNumbers: [`${country?.code ?? ''} ${number}`] }
+    const whole = number.startsWith('+') ? number : `${country?.code ?? ''} ${number}`
+    const contact = { givenName, phoneNumbers: [whole] }
     if (!givenName) form.refuse('name', Strings.validation_firstname)
     else if (!number) form.refuse('number', Strings.validation_phone)
     else if (!toPicked(contact, undefined)) form.refuse('number', Strings.validation_invalid_phone)
