@@ -1,14 +1,12 @@
-import { useFocusEffect, useNavigation } from '@react-navigation/native'
-import { useCallback, useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react'
+import { useFocusEffect } from '@react-navigation/native'
+import { useCallback, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
 import { useSelector } from 'react-redux'
 import { TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { listenToAll } from '#/core/EventBus'
 import { isJobScreen } from '#/core/navigation/jobRoutes'
 import { followScreens, openScreens } from '#/core/navigation/NavigationService'
 import type { HomeDrawerParams } from '#/core/navigation/params/shell'
-import { isSameJob } from '#/core/store/jobNames'
 import { type State, store } from '#/core/store/store'
-import type { CurrentTrip } from '#/core/store/TripSlice'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { checkPrecision } from '#/features/home/precisePosition'
 import { tellIfUnreachable } from '#/features/home/tellIfUnreachable'
@@ -16,10 +14,8 @@ import { useLinkLost } from '#/jobs/useLinkLost'
 import { askToGoOffline, resumeGoingOffline, takeOffline } from '#/live/channel/goOffline'
 import { chooseServicesInHand } from '#/live/channel/goOnlineForWork'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
-import { compareNotes } from '#/live/inHand/compareNotes'
-import { isFromList, workInHand } from '#/live/inHand/heldJobs'
-import { dueJobs, listedJobs } from '#/live/inHand/listedJobs'
-import { isListOpen, openListOf } from '#/live/inHand/ownLists'
+import { workInHand } from '#/live/inHand/heldJobs'
+import { openListOf } from '#/live/inHand/ownLists'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { useTurns } from '#/ui/turns'
 import {
@@ -30,6 +26,7 @@ import {
   isShown,
   shownServices,
 } from './chosenServices'
+import { useNewWork } from './useNewWork'
 
 const OWNER = 'MainHome'
 
@@ -146,49 +143,17 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
 
   const online = useSelector(({ session }: State) => session.HomeArray)
   const listed = useSelector(({ trip }: State) => trip.listedJobs)
-  const known = useRef(listed)
-  /**
-   * True until the server has named the driver's jobs for the first time. The phone may have been closed when he got
-   * one, so until then each job counts as new.
-   */
-  const isOpening = useRef(askedService === undefined)
-  const navigation = useNavigation()
-  const followWork = useEffectEvent(() => {
-    const before = known.current ?? []
-    // Work from the server's lists opens by itself. A booking does not: the driver is reminded of it.
-    const isToOpen = (job: CurrentTrip) => isFromList(job) || isOpening.current
-    const work = dueJobs().find(job => isToOpen(job) && !before.some(each => isSameJob(each, job)))
-    const isHere = navigation.isFocused()
-    // The driver is on another screen. The work opens when he is back.
-    if (work && !isHere && !isListOpen(work)) return
-    known.current = listedJobs()
-    if (work?.type && isHere) {
-      chooseServicesInHand()
-      onSelectService(work.type, true)
-      openListOf(work)
-      return
-    }
-    // If the driver has lost the last job of the service on screen, its list is empty. Then the service of his other
-    // work is shown.
-    const isOnScreen = ({ type }: CurrentTrip) => type === selectedService?.id
-    const [other] = workInHand()
-    if (other?.type && before.some(isOnScreen) && !listedJobs().some(isOnScreen))
-      onSelectService(other.type, true)
+  useNewWork({
+    shown: selectedService?.id,
+    show: service => onSelectService(service, true),
+    isFree: askedService === undefined,
   })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it reads the list itself
-  useEffect(() => followWork(), [listed])
-  useEffect(() => followScreens(() => followWork()), [])
 
   const isAboveJob = useSyncExternalStore(followScreens, isJobBeneath)
 
   useFocusEffect(
     useCallback(() => {
-      if (!isWorking) return
-      askForLocation()
-      queueMicrotask(async () => {
-        await compareNotes()
-        isOpening.current = false
-      })
+      if (isWorking) askForLocation()
     }, [isWorking]),
   )
 
