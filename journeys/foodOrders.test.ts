@@ -1,6 +1,6 @@
 import * as food from './foodSteps'
 import { expect, journey } from './journey'
-import { loseReply } from './lostReply'
+import { delayNextCall, loseReply } from './lostReply'
 import { parcel } from './services'
 import { button, expectTold, notice } from './steps'
 import { driveTo, expectTrips } from './taxiSteps'
@@ -266,7 +266,11 @@ journey('an order is cancelled by each party, at each stage', async ({ page, des
   await page.getByRole('menuitem', { name: 'CANCEL' }).click()
   await button(page, 'YES, CANCEL').click()
   await page.getByRole('radio', { name: 'I cannot reach the pickup' }).click()
+  const { sent, answer } = delayNextCall(page, food.foodService.paths.job)
   await button(page, 'CANCEL').click()
+  await sent
+  await expect(button(page, 'REACHED PICKUP LOCATION')).toHaveAttribute('aria-busy', 'true')
+  await answer()
   await expect(offlineButton(page)).toBeVisible()
   await expectTrips(desk, 'vendor', 'vendor', 'rider', 'administrator', 'by the driver')
 })

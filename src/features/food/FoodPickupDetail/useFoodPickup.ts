@@ -88,9 +88,15 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
 
   function onCancel(why: CancelReason): void {
     const step = { ...common, delivery_status: ORDER_STATUS_DRIVER_CANCELLED, ...why }
+    setIsSending(true)
     giveBack(
       orderName(id),
-      (...answers) => FoodDeliveryApi.updateTripStatus(step, ...answers),
+      (onDone, onFailure) =>
+        FoodDeliveryApi.updateTripStatus(step, onDone, (message, errorCode) => {
+          // What has become of the order may take longer to find out.
+          setIsSending(false)
+          onFailure(message, errorCode)
+        }),
       isGone => (isGone ? leaveOrder(route.key) : reread()),
     )
   }
