@@ -38,12 +38,19 @@ test('a booking that the driver cancels is not told as lost, even if his list la
   setUp({}, { listedJobs: booked }, { 'trip/scheduled': { trips: [] } })
   await mount()
   const cancel = await askToCancel()
-  refusal.step = () => new Promise(() => {})
+  let answer = (_answer: object) => {}
+  refusal.step = () =>
+    new Promise(resolve => {
+      answer = resolve
+    })
   cancel(3)
   serverTrip.trip_status = 7
   await readLists()
   // The other booking is told as lost.
   expect(notifications.sendNotification).toHaveBeenCalledOnce()
+  // Left open, the call would fail after 20 seconds, in the midst of another test.
+  answer({})
+  await expect.poll(routeName).toBe('Home')
 })
 
 test("the start button waits for the trip's time, but not for the rider's record", async () => {
