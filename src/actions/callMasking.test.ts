@@ -1,7 +1,10 @@
 import { Linking } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
 import { RunSettings } from '#/base/BuildSettings'
 import { setSessionField, store } from '#/core/store/store'
+import { mountStack } from '#/testing/mount'
+import { signIn } from '#/testing/session'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { callEnageOnTrip, deleteBusinessNumberToEngage, registerBusinessNumberToEngage } from './callMasking'
@@ -96,16 +99,28 @@ test.each([
   )
 })
 
-test('if the service never answers, the spinner is hidden and the driver gets back to his trip', async () => {
-  vi.useFakeTimers()
-  const endWait = vi.fn()
-  vi.spyOn(ProgressDialog, 'show').mockReturnValue(endWait)
-  vi.spyOn(window, 'fetch').mockImplementation(
-    (_, init) => new Promise((_, reject) => init?.signal?.addEventListener('abort', reject)),
-  )
+test('if the service is slow, the driver gets back to his trip, and his next press does not wait as long', async () => {
+  signIn({ isOnline: true })
+  await mountStack({})
+  vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] })
+  const open = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
+  let answer = (_token: Response) => {}
+  const service = vi.spyOn(window, 'fetch').mockImplementation(async address => {
+    if (!String(address).endsWith('/token')) return new Response('{}')
+    return new Promise(resolve => {
+      answer = resolve
+    })
+  })
+  const spinner = page.getByRole('progressbar')
   callEnageOnTrip('+15550199')
-  await vi.advanceTimersByTimeAsync(15_000)
-  expect(endWait).toHaveBeenCalledOnce()
+  await expect.element(spinner).toBeVisible()
+  vi.advanceTimersByTime(20_000)
+  await expect.element(page.getByText(/cannot be made/)).toBeVisible()
+  await expect.element(spinner).not.toBeInTheDocument()
+  callEnageOnTrip('+15550199')
+  answer(new Response(JSON.stringify({ accessToken: 't' })))
+  await expect.poll(() => open.mock.calls.flat()).toEqual(['tel:+15550199'])
+  expect(service.mock.calls.filter(([address]) => String(address).endsWith('/token'))).toHaveLength(1)
 })
 
 test('a driver who signs in with another number than before has to register it again', () => {

@@ -3,6 +3,7 @@ import { setSessionField, store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { sendRequest } from '#/platform/http'
 import { Strings } from '#/strings/Strings'
+import { presentWait } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { dialCall } from './calls'
@@ -19,8 +20,9 @@ const calls = () => `/federated/outbound/v2/realtime?programContentUuid=${RunSet
 
 const ALREADY_REGISTERED = 'ANumber already exists under this Service Provider.'
 
-/** Milliseconds to wait for an answer. Meanwhile the spinner covers the driver's trip. */
+/** Milliseconds to wait for an answer. The token for a call may take longer: the driver stops waiting for it before. */
 const LONGEST_ANSWER = 15_000
+const LONGEST_TOKEN = 60_000
 
 type Reply = { accessToken?: string; message?: string }
 
@@ -44,12 +46,13 @@ async function send(
   path: string,
   headers: Record<string, string>,
   body?: object,
+  timeout = LONGEST_ANSWER,
 ): Promise<Reply> {
   const result = await sendRequest(RunSettings.CALL_MASKING_URL + path, {
     method,
     headers: { 'Content-Type': 'application/json', ...headers },
     body,
-    timeout: LONGEST_ANSWER,
+    timeout,
     signal: new AbortController().signal,
   })
   if (result.outcome !== 'reply') throw new Error(`The masking service gave no reply: ${result.outcome}`)
@@ -69,12 +72,12 @@ const setRegistered = (isRegistered: boolean) =>
   store.dispatch(setSessionField('is_engage_registered', isRegistered))
 
 /** Gets a token for one use of the service. Empty if there is none. */
-export async function engageToken(): Promise<string> {
+export async function engageToken(timeout?: number): Promise<string> {
   if (!RunSettings.CALL_MASKING_URL) return ''
   try {
     // The relay adds the secret that belongs to this id. A page could not keep it secret.
     const body = { clientId: RunSettings.CALL_MASKING_CLIENT }
-    const { accessToken } = await send('POST', TOKEN, { 'X-Federated-Purpose': 'inform' }, body)
+    const { accessToken } = await send('POST', TOKEN, { 'X-Federated-Purpose': 'inform' }, body, timeout)
     return accessToken ?? ''
   } catch (error) {
     console.log('ENGAGE GRANT TOKEN ERROR', error)
@@ -82,11 +85,22 @@ export async function engageToken(): Promise<string> {
   }
 }
 
+/** The token for the driver's next call. If it comes too late for one press, it serves the next. */
+let nextToken: Promise<string> | undefined
+
 /** Asks the service to connect the driver with a rider, and then opens the dialler. */
 export async function callEnageOnTrip(bNumber: string): Promise<void> {
   const tag = 'ENGAGE PUSH NOTIFICATION API'
   const endWait = ProgressDialog.show()
-  const token = await engageToken()
+  const { onOver } = presentWait()
+  const tooLong = new Promise<undefined>(resolve => onOver.add(() => resolve(undefined)))
+  // Without a token the next press asks anew.
+  nextToken ??= engageToken(LONGEST_TOKEN).then(found => {
+    if (!found) nextToken = undefined
+    return found
+  })
+  const token = await Promise.race([nextToken, tooLong])
+  if (token !== undefined) nextToken = undefined
   if (!token) {
     endWait()
     return showErrorToast(Strings.call_not_possible)
@@ -103,7 +117,7 @@ export async function callEnageOnTrip(bNumber: string): Promise<void> {
   }
   RemoteLogger.i(tag, call)
   try {
-    await send('POST', calls(), withToken(token), call)
+    await Promise.race([send('POST', calls(), withToken(token), call), tooLong])
   } catch (error) {
     logFailure(tag, error)
   }

@@ -110,6 +110,14 @@ export function followReachability(listener: (state: Reachability) => void): () 
   }
 }
 
+/** What waits in `whenReachable`. */
+const waiting = new Set<() => void>()
+
+/** Call this when the answer to a question has come after all. Whoever waits to ask again does so at once. */
+export function noteLateAnswer(): void {
+  for (const goOn of [...waiting]) goOn()
+}
+
 /**
  * Use this after a failed call. It calls `act` as soon as the server can be reached again, or after a pause if it could
  * be reached all the time. Returns a function that cancels this.
@@ -119,12 +127,14 @@ export function whenReachable(act: () => void): () => void {
   let pause: ReturnType<typeof setTimeout> | undefined
   function stop(): void {
     clearTimeout(pause)
+    waiting.delete(goOn)
     unfollow()
   }
   function goOn(): void {
     stop()
     act()
   }
+  waiting.add(goOn)
   const unfollow = followReachability(({ isInternetReachable }) => {
     if (!isInternetReachable) {
       wasCutOff = true

@@ -8,7 +8,7 @@ import {
 } from '#/config/codes/Constants'
 import { type ByService, rowOf, type Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
-import type { JobName } from '#/core/store/jobNames'
+import { type JobName, keyOf } from '#/core/store/jobNames'
 import { note, noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { SentTolls } from '#/core/store/TripSlice'
@@ -97,6 +97,9 @@ export const sumOfTolls = (job: JobName): number =>
     0,
   )
 
+/** The tolls in doubt, as they were sent. If one is sent again unchanged while its call is open, it is the same call. */
+const inDoubt = new Map<string, Toll>()
+
 /**
  * Reports a toll of the job in hand, and makes sure that it is booked once. A toll has no id, so the phone counts how
  * many tolls of each amount the server has booked. If a reply is lost and the server's list has one more, that is the
@@ -110,11 +113,14 @@ export function addToll(job: { type: Service; id: Id; driverId: Id }, amount: st
     return
   }
   const calls = tollCallsOf(job.type)
-  const toll = { driver_id: job.driverId, amount, latitude: region.latitude, longitude: region.longitude }
   const key = Number(amount).toFixed(2)
+  const name = [keyOf(job), key].join()
+  const { latitude, longitude } = region
+  const toll = inDoubt.get(name) ?? { driver_id: job.driverId, amount, latitude, longitude }
   const { booked = 0, isInDoubt = false } = notesOf(job).sentTolls?.[key] ?? {}
 
   function keepSent(sent: SentTolls, keep = note): void {
+    if (!sent.isInDoubt) inDoubt.delete(name)
     keep(job, { sentTolls: { ...notesOf(job).sentTolls, [key]: sent } })
   }
 
@@ -134,6 +140,7 @@ export function addToll(job: { type: Service; id: Id; driverId: Id }, amount: st
 
   function send(): void {
     keepSent({ booked, isInDoubt: true }, noteAtOnce)
+    inDoubt.set(name, toll)
     calls.add(job.id, toll, onBooked, (message, errorCode) => {
       // A request that has run out of time may still reach the server, so the next try looks at the list first, too.
       if (errorCode === undefined) return settle(onBooked, () => showErrorToast(message))

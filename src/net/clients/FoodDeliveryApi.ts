@@ -8,6 +8,7 @@ import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { awaited, data, messageAndCode, operation, params, path, silent } from '#/net/request/operation'
 import { jobLooks } from './jobLooks'
 import {
+  amountToCollect,
   type Dropoff,
   type HistoryPage,
   type JobStep,
@@ -134,6 +135,7 @@ export const FoodDeliveryApi = {
   /** What the customer has to pay in cash. */
   orderCollectCash: operation({
     ...read,
+    ...amountToCollect,
     endPoint: ApiEndpoints.API_DELIVERY_CASH_COLLECT,
     send: byOrder,
     answer: data<{ cash_amount: Numeric }>,

@@ -15,6 +15,7 @@ import {
 } from '#/net/request/operation'
 import { goOn, jobLooks } from './jobLooks'
 import {
+  amountToCollect,
   type HistoryPage,
   type JobEnd,
   type JobStep,
@@ -89,7 +90,12 @@ export function jobOperations<Word extends string, Tolls, Fare>(service: Service
 
     addToll: operation({ ...report, ...tollReport, endPoint: endPoints.tolls, send: params<JobId & Toll> }),
     getTolls: operation({ ...read, endPoint: endPoints.tolls, answer: data<Tolls> }),
-    getTripFare: operation({ ...read, endPoint: endPoints.fare, answer: data<Fare | undefined> }),
+    getTripFare: operation({
+      ...read,
+      ...amountToCollect,
+      endPoint: endPoints.fare,
+      answer: data<Fare | undefined>,
+    }),
     addRating: operation({
       ...report,
       ...awaited,

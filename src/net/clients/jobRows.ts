@@ -79,6 +79,9 @@ export type Paged = { is_last?: 'Y' | 'N' }
  */
 const LONGEST_STEP = 20_000
 
+/** A part of the rows for amounts that the driver collects at the end of a job: his customer stands there to pay. */
+export const amountToCollect = { lookWhenLate: 'again', patience: LONGEST_STEP } as const
+
 /** The spinner shows only for steps that the driver takes himself, not for those of the phone. */
 export const jobStep = {
   method: 'put',

@@ -9,6 +9,7 @@ import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { awaited, data, everything, operation, params, path, silent, toasted } from '#/net/request/operation'
 import { byBooking, goOn, jobLooks } from './jobLooks'
 import {
+  amountToCollect,
   type Dropoff,
   type JobStep,
   jobDetails,
@@ -148,6 +149,7 @@ export const tripApi = {
   getTripFare: operation({
     ...trips,
     ...toasted,
+    ...amountToCollect,
     method: 'get',
     endPoint: ApiEndpoints.API_TRIP_FARE,
     send: params<{ trip_id: Id }>,
@@ -201,6 +203,7 @@ export const tripApi = {
 
   getTip: operation({
     ...asked,
+    ...amountToCollect,
     endPoint: ApiEndpoints.API_TRIP_ADD_TIP,
     baseUrl: ApiEndpoints.BASE_URL_BASE,
     send: params<{ trip_id: Id }>,
@@ -245,6 +248,7 @@ export const tripApi = {
   /** The part of the fare that the customer's wallet has paid. An answer without an amount means none. */
   getTripFareDeductionFromWallet: operation({
     ...asked,
+    ...amountToCollect,
     endPoint: ApiEndpoints.API_GET_TRIP_FARE_DEDUCTION_FROM_WALLET,
     baseUrl: ApiEndpoints.BASE_URL_TRANSACTION,
     send: params<{ trip_id: Id; user_id: Id; wallet_id: Id }>,

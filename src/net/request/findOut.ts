@@ -13,7 +13,8 @@ const askQuietly = <Asked, Data, Result>({
   baseUrl,
   send,
   answer,
-}: Question<Asked, Data, Result>) => operation({ method, endPoint, baseUrl, send, answer, failure: codeOnly })
+}: Question<Asked, Data, Result>) =>
+  operation({ method, endPoint, baseUrl, send, answer, failure: codeOnly, isFresh: true })
 
 /**
  * For a row's `findOut`: reads a record from the server. `find` looks there for the result of the request whose reply

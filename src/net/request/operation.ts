@@ -4,7 +4,7 @@ import { getErrorForCode } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
 import { steadyTime } from '#/platform/phoneClock'
 import { pauseBefore, tryLater } from '#/platform/reachability'
-import { rememberAsker } from '#/ui/dialogs/createLayer'
+import { presentWait, rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -12,6 +12,7 @@ import type { ApiParams, ApiRequestOptions } from './ApiRequestOptions'
 import { answerOf } from './answerOf'
 import { apiCall, REQUEST_TIMEOUT } from './apiCall'
 import type { OnApiError } from './judge'
+import { createLateCalls } from './lateCalls'
 
 /** What a call does with the application's one spinner. The caller must do the steps that a row leaves out. */
 type SpinnerStep =
@@ -79,9 +80,11 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
   findOut?: FindOut<Given, Result>
   /**
    * For an operation for which the driver waits. While the reply is late, this asks what has become of it, and
-   * the caller is told at once.
+   * the caller is told at once. "again" is for a question: it is sent anew, and the first answer counts.
    */
-  lookWhenLate?: LookWhenLate<Given, Result>
+  lookWhenLate?: LookWhenLate<Given, Result> | 'again'
+  /** Only an answer to this very call counts, none that came too late for an earlier one. */
+  isFresh?: true
   /**
    * The server refuses this operation once it is done. So after a refusal the application also asks what has happened:
    * an earlier request may have gone through without an answer, perhaps even before the page was loaded.
@@ -162,8 +165,12 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     isByPhone,
     toastLast,
     spinner = [],
+    isFresh,
+    patience,
     ...request
   } = row
+  const isQuestion = request.method === 'get'
+  const lateCalls = createLateCalls<Given, Result>(isQuestion)
   /** Set if the last call got no answer from the server: its arguments and its failure. */
   let unanswered: { given: Given; failure: Parameters<OnApiError> } | undefined
 
@@ -172,13 +179,15 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     const given = (firstCallback < 0 ? args : args.slice(0, firstCallback)) as Given
     const [onSuccess, onError, showProgress] = args.slice(given.length) as Callbacks
     const { token } = store.getState().session
+    const touches = (step: SpinnerStep) =>
+      spinner.includes(step) && (showProgress || !spinner.includes('only if asked'))
+    if (touches('shown')) ProgressDialog.show()
+    const wait = presentWait()
     const forAsker = rememberAsker()
     /** Whether the success callback was called. If it throws, it must not be called again. */
     let isTold = false
-    const touches = (step: SpinnerStep) =>
-      spinner.includes(step) && (showProgress || !spinner.includes('only if asked'))
 
-    function succeed(result: Result): void {
+    function tellSuccess(result: Result): void {
       isTold = true
       unanswered = undefined
       forAsker(() => {
@@ -187,7 +196,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
       })
       if (touches('hidden after success')) forAsker(ProgressDialog.hide)
     }
-    function fail(...all: Parameters<OnApiError>): void {
+    function tellFailure(...all: Parameters<OnApiError>): void {
       const [message, errorCode] = all
       const text = (toast === 'code' && getErrorForCode(errorCode)) || message
       const isToasted = toast && !isByPhone?.(...given)
@@ -199,6 +208,17 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
         if (isToasted && toastLast) showErrorToast(text)
       })
     }
+    const caller = lateCalls.follow(
+      given,
+      { succeed: tellSuccess, fail: tellFailure },
+      {
+        // The steps of a job have a patience of their own, and the phone asks how things stand after it.
+        wait: isQuestion || !patience ? wait : undefined,
+        patience: isQuestion ? patience : undefined,
+        onLate: result => forAsker(() => onSuccess?.(result), true),
+      },
+    )
+    const { succeed, fail } = caller
 
     /** Asks what the request has done, for some seconds, because a broken connection may come back. */
     function settle(onNotDone: () => void, end = steadyTime() + LONGEST_BREAK): void {
@@ -217,17 +237,24 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
         tell()
       }
       const isWanted = () => state === 'waiting' && store.getState().session.token === token
+      const options = { ...request, params: form(...given) }
+      const onDone = (result: Result) => giveUp(() => succeed(result))
       if (lookWhenLate)
-        repeatWhile(isWanted, () =>
-          lookWhenLate(
-            given,
-            result => giveUp(() => succeed(result)),
-            errorCode => giveUp(() => fail(getErrorForCode(errorCode) ?? '', errorCode)),
-          ),
-        )
+        repeatWhile(isWanted, () => {
+          if (lookWhenLate === 'again')
+            apiCall<Data>(
+              options,
+              received => onDone(answer(received)),
+              () => {},
+            )
+          else
+            lookWhenLate(given, onDone, errorCode =>
+              giveUp(() => fail(getErrorForCode(errorCode) ?? '', errorCode)),
+            )
+        })
 
       const call = apiCall<Data>(
-        { ...request, params: form(...given) },
+        { ...options, patience: isQuestion ? undefined : patience },
         received => {
           if (state === 'given up') return
           state = 'answered'
@@ -254,11 +281,14 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
       }
     }
 
-    if (touches('shown')) ProgressDialog.show()
+    // What the phone asks by itself, again and again, always gets an answer of its own.
+    const isAwaited = wait.hasSpinner || !!patience
+    if (isAwaited && !isFresh && lateCalls.takeOver(given, caller)) return undefined
     if (!findOut || !unanswered || !isEqual(unanswered.given, given)) return send()
     // The last call was the same and got no answer. The server may have acted on it, so ask before it is sent again.
     const { failure: before } = unanswered
-    findOut(given, succeed, send, () => fail(...before))
+    const fallBack = () => fail(...before)
+    findOut(given, succeed, () => (caller.isWanted() ? send() : fallBack()), fallBack)
     return undefined
   }
 }

@@ -26,11 +26,35 @@ const PAUSE = 500
 /** The key of the top screen, not counting requests. `undefined` before the first screen is open. */
 export const screenInFront = (): string | undefined => openScreens().at(-1)?.key
 
+/** All that follows from one press of the driver, or from the opening of a screen, and how long he waits for it. */
+export type Wait = {
+  /** The milliseconds for which a spinner has covered his work, whatever it was shown for. */
+  covered: number
+  /** Whether a spinner has shown for it. */
+  hasSpinner?: boolean
+  /** He has waited long enough: he was told of a failure, and no spinner shows for this any more. */
+  isOver: boolean
+  /** Called when the wait is over. */
+  onOver: Set<() => void>
+}
+
 /**
  * The screen for which the code that runs now is working, for example because it handles the answer to that screen's
  * question. Without a `screen` it is the top one.
  */
-let asker: { screen?: string; comesByItself: boolean } | undefined
+let asker: { screen?: string; comesByItself: boolean; wait: Wait } | undefined
+
+/** The wait to which the code that runs now belongs. Unless it handles an answer, a new one begins. */
+export function presentWait(): Wait {
+  if (!asker) {
+    const begun = { comesByItself: false, wait: { covered: 0, isOver: false, onOver: new Set<() => void>() } }
+    asker = begun
+    queueMicrotask(() => {
+      if (asker === begun) asker = undefined
+    })
+  }
+  return asker.wait
+}
 
 const askingScreen = (): string | undefined => asker?.screen ?? screenInFront()
 
@@ -45,9 +69,10 @@ export const hasAskerClosed = (): boolean =>
 function noteAsker() {
   const screen = askingScreen()
   const isRepeated = !!asker?.comesByItself
+  const wait = presentWait()
   return (comesByItself = isRepeated): void => {
     // If the asking screen is still on top, do not fix it: the answer may open the next screen and show a dialog there.
-    asker = { screen: screen === screenInFront() ? undefined : screen, comesByItself }
+    asker = { screen: screen === screenInFront() ? undefined : screen, comesByItself, wait }
   }
 }
 

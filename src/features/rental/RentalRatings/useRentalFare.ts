@@ -34,18 +34,21 @@ const breakdownOf = (fare: RentalFare): FareBreakdown => ({
 export function useRentalFare({ id: trip_id = '', user_id, wallet_id, payment_mode }: RentalRecord) {
   const load = useCallback<Load<FareBreakdown>>(
     (onFare, onError) => {
-      const getTripFare = (amountDeductedFromWallet: number | undefined) =>
-        rentalTripApi.getTripFare(
-          { trip_id },
-          // A fare without a total does not mean that the rental was free, so it counts as not loaded.
-          fare =>
-            fare?.total_fare == null
-              ? onError()
-              : onFare({ ...breakdownOf(fare), amountDeductedFromWallet, paymentMode: payment_mode }),
-          onError,
-        )
       const trip = { id: trip_id, user_id, wallet_id, payment_mode }
-      onceSettled(trip, () => askWalletPart(trip, getTripFare))
+      // Both are asked for at the same time, or the rider would wait twice for a server that hangs.
+      const walletPart = new Promise<number | undefined>(resolve =>
+        onceSettled(trip, () => askWalletPart(trip, resolve)),
+      )
+      rentalTripApi.getTripFare(
+        { trip_id },
+        async fare => {
+          // A fare without a total does not mean that the rental was free, so it counts as not loaded.
+          if (fare?.total_fare == null) return onError()
+          const amountDeductedFromWallet = await walletPart
+          onFare({ ...breakdownOf(fare), amountDeductedFromWallet, paymentMode: payment_mode })
+        },
+        onError,
+      )
     },
     [trip_id, user_id, wallet_id, payment_mode],
   )

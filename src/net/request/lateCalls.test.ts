@@ -1,0 +1,168 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { setSessionField, store } from '#/core/store/store'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
+import { mountStack } from '#/testing/mount'
+import { signIn } from '#/testing/session'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { awaited, data, operation, params } from './operation'
+
+const row = { ...awaited, baseUrl: '/api/', send: params<{ id: number }>, answer: data<string> }
+const makeQuestion = () => operation({ ...row, method: 'get', endPoint: 'question' })
+const makeChange = () => operation({ ...row, endPoint: 'change' })
+
+/** Answers each call only when the test says so, the first call first. */
+function answerLater(path: 'question' | 'change') {
+  const open: ((answer: object | typeof lost) => void)[] = []
+  const { asked, sent } = answerByPath({
+    [path]: () => new Promise<object>(resolve => open.push(answer => resolve(answer as object))),
+    other: {},
+  })
+  return {
+    /** How many calls were sent. */
+    count: () => (path === 'question' ? asked(path) : sent(path)).length,
+    /** Resolves once the phone has dealt with the answer. Then it writes it to the log. */
+    async answer(given: object | typeof lost): Promise<void> {
+      const written = () => logged.flatMap(log => log.mock.calls).length
+      const before = written()
+      open.shift()?.(given)
+      await expect.poll(written).toBe(before + 1)
+    },
+  }
+}
+
+const logged = [vi.spyOn(RemoteLogger, 'i'), vi.spyOn(RemoteLogger, 'e')]
+
+const spinner = page.getByRole('progressbar')
+const notice = page.getByRole('alert').filter({ hasText: 'Something went wrong' })
+const pass = (seconds: number) => vi.advanceTimersByTime(seconds * 1000)
+
+/** The driver waits behind the spinner until he reads that it takes too long. */
+async function waitInVain(): Promise<void> {
+  await expect.element(spinner).toBeVisible()
+  pass(20)
+  await expect.element(spinner).not.toBeInTheDocument()
+}
+
+const [ok, failed] = [vi.fn(), vi.fn()]
+const [okAgain, failedAgain] = [vi.fn(), vi.fn()]
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  signIn({ isOnline: true })
+  await mountStack({})
+  vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] })
+})
+afterEach(() => void vi.useRealTimers())
+
+test('a spinner covers the work of a driver for 20 seconds in all, and that of one who is offline longer', async () => {
+  const question = makeQuestion()
+  const first = answerLater('question')
+  store.dispatch(setSessionField('isOnline', false))
+  // The second call begins when the first has its answer, and a third when that has failed.
+  question({ id: 1 }, () => question({ id: 2 }, ok, () => question({ id: 3 }, ok, failed)))
+  await expect.element(spinner).toBeVisible()
+  pass(60)
+  store.dispatch(setSessionField('isOnline', true))
+  pass(12)
+  await first.answer({})
+  await expect.poll(first.count).toBe(2)
+  await expect.element(spinner).toBeVisible()
+  pass(7)
+  await expect.element(spinner).toBeVisible()
+  pass(1)
+  await expect.element(spinner).not.toBeInTheDocument()
+  await expect.element(notice).toBeVisible()
+  await expect.poll(first.count).toBe(3)
+  expect(spinner.elements()).toEqual([])
+  expect(ok).not.toHaveBeenCalled()
+})
+
+test('a question that is answered late does nothing by itself, and answers the next press at once', async () => {
+  const question = makeQuestion()
+  const { answer, count } = answerLater('question')
+  question({ id: 1 }, ok, failed)
+  await waitInVain()
+  expect(failed).toHaveBeenCalledOnce()
+  await answer({ text: 'late' })
+  expect(ok).not.toHaveBeenCalled()
+  question({ id: 2 }, okAgain)
+  await expect.poll(count).toBe(2)
+  question({ id: 1 }, ok, failed)
+  await expect.poll(() => ok.mock.calls).toEqual([[{ text: 'late' }]])
+  expect(count()).toBe(2)
+  expect(failed).toHaveBeenCalledOnce()
+})
+
+test('if the driver asks again, the first answer counts, and no later one or failure', async () => {
+  const question = makeQuestion()
+  const { answer, count } = answerLater('question')
+  question({ id: 1 }, ok, failed)
+  await waitInVain()
+  question({ id: 1 }, okAgain, failedAgain)
+  await expect.poll(count).toBe(2)
+  await answer({ text: 'first' })
+  await expect.poll(() => okAgain.mock.calls).toEqual([[{ text: 'first' }]])
+  await answer(lost)
+  await expect.element(spinner).not.toBeInTheDocument()
+  expect([ok, failedAgain].flatMap(each => each.mock.calls)).toEqual([])
+})
+
+test('a late answer does not count any more once the driver has changed something', async () => {
+  const question = makeQuestion()
+  const { answer, count } = answerLater('question')
+  question({ id: 1 }, ok, failed)
+  await waitInVain()
+  await answer({ text: 'old' })
+  operation({ ...row, endPoint: 'other' })({ id: 1 }, okAgain)
+  await expect.poll(() => okAgain.mock.calls.length).toBe(1)
+  question({ id: 1 }, ok, failed)
+  await expect.poll(count).toBe(2)
+  await answer({ text: 'new' })
+  await expect.poll(() => ok.mock.calls).toEqual([[{ text: 'new' }]])
+})
+
+test.each([
+  ['pressed again', true, {}, [[{}]]],
+  ['pressed again, and the server refuses', true, refused(1), []],
+  ['not pressed again', false, {}, [[{}]]],
+  ['not pressed again, and the server refuses', false, refused(1), []],
+])(
+  'a change is sent once, though its answer is late and the driver has %s',
+  async (_, isAgain, given, told) => {
+    const change = makeChange()
+    const { answer, count } = answerLater('change')
+    change({ id: 1 }, ok, failed)
+    await waitInVain()
+    if (isAgain) {
+      change({ id: 1 }, okAgain, failedAgain)
+      await waitInVain()
+      change({ id: 1 }, okAgain, failedAgain)
+      await expect.element(spinner).toBeVisible()
+    }
+    expect(count()).toBe(1)
+    await answer(given)
+    const [heard, other] = isAgain ? [okAgain, ok] : [ok, okAgain]
+    await expect.poll(() => heard.mock.calls).toEqual(told)
+    if (isAgain) await expect.element(spinner).not.toBeInTheDocument()
+    expect(other).not.toHaveBeenCalled()
+    expect(failed).toHaveBeenCalledOnce()
+    expect(failedAgain).toHaveBeenCalledTimes(isAgain ? 2 - told.length : 0)
+    // The next press is a new change.
+    change({ id: 1 })
+    await expect.poll(count).toBe(2)
+  },
+)
+
+test('a late answer does not take away the spinner of another press', async () => {
+  const change = makeChange()
+  const { answer } = answerLater('change')
+  change({ id: 1 }, () => ProgressDialog.hide())
+  await waitInVain()
+  change({ id: 2 }, ok)
+  await answer({})
+  await expect.element(spinner).toBeVisible()
+  await answer({})
+  await expect.element(spinner).not.toBeInTheDocument()
+})

@@ -1,0 +1,126 @@
+import isEqual from 'fast-deep-equal'
+import { store } from '#/core/store/store'
+import { steadyTime } from '#/platform/phoneClock'
+import { noteLateAnswer } from '#/platform/reachability'
+import { Strings } from '#/strings/Strings'
+import type { Wait } from '#/ui/dialogs/createLayer'
+import { failLost, type OnApiError } from './judge'
+
+// A driver at work waits for 20 seconds behind a spinner at most. Then all calls for which he waits have failed for him,
+// but they stay open, and what they answer still counts:
+//
+// - If he has asked for the same again, the answer is for that press. A change is not sent a second time as long as the
+//   first call is open, so nothing is done or paid twice.
+// - If he has not, he hears of a change that has gone through after all. An answer to a question does nothing by itself,
+//   because he may be doing something else by now. It is kept for a while, and whoever asks the same gets it at once.
+
+/** Milliseconds for which a late answer to a question is kept. A press may need several slow questions. */
+const LONGEST_KEPT = 60_000
+
+/** How often a change for which the driver waits has begun or ended. He may ask what has come of it. */
+let changes = 0
+
+type Caller<Result> = { succeed(result: Result): void; fail: OnApiError }
+
+type LateCall<Given, Result> = {
+  given: Given
+  token: string | undefined
+  /** Whoever has asked for the same since. */
+  next?: Caller<Result>
+  answer?: { result: Result; time: number }
+  /** The count of `changes` when it was sent. A change since then may have made the answer wrong. */
+  before: number
+}
+
+/** The late calls of one operation. Without `isQuestion` it changes something on the server. */
+export function createLateCalls<Given extends unknown[], Result>(isQuestion: boolean) {
+  let calls: LateCall<Given, Result>[] = []
+
+  const drop = (call: LateCall<Given, Result>) => {
+    calls = calls.filter(each => each !== call)
+  }
+  const isUpToDate = ({ before, answer }: LateCall<Given, Result>) =>
+    before === changes && (!answer || steadyTime() - answer.time < LONGEST_KEPT)
+
+  return {
+    /** If the same call is late, its answer is for this caller. Returns whether no other call need be sent. */
+    takeOver(given: Given, caller: Caller<Result>): boolean {
+      const { token } = store.getState().session
+      const call = calls.findLast(each => each.token === token && isEqual(each.given, given))
+      if (!call) return false
+      const { answer } = call
+      if (!answer) {
+        call.next = caller
+        return !isQuestion
+      }
+      if (!isUpToDate(call)) {
+        drop(call)
+        return false
+      }
+      Promise.resolve().then(() => caller.succeed(answer.result))
+      return true
+    },
+
+    /**
+     * Stands between a call and its caller, who waits until the `wait` is over, or for `patience` milliseconds. `onLate` is
+     * called if a change has gone through after that.
+     */
+    follow(
+      given: Given,
+      caller: Caller<Result>,
+      { wait, patience, onLate }: { wait?: Wait; patience?: number; onLate: (result: Result) => void },
+    ) {
+      const note = () => void (!isQuestion && wait?.hasSpinner && changes++)
+      note()
+      const before = changes
+      let late: LateCall<Given, Result> | undefined
+      let isAnswered = false
+
+      function giveUp(): void {
+        stopWaiting()
+        late = { given, token: store.getState().session.token, before }
+        calls = [...calls.filter(each => !each.answer || isUpToDate(each)), late]
+        failLost(caller.fail, Strings.something_went_wrong)
+      }
+      const limit = patience ? setTimeout(giveUp, patience) : undefined
+      wait?.onOver.add(giveUp)
+      function stopWaiting(): void {
+        clearTimeout(limit)
+        wait?.onOver.delete(giveUp)
+      }
+
+      return {
+        /** Whether somebody waits for the answer. */
+        isWanted: () => !late || !!late.next,
+
+        succeed(result: Result): void {
+          if (isAnswered) return
+          stopWaiting()
+          note()
+          if (!late) caller.succeed(result)
+          else if (!isQuestion) {
+            drop(late)
+            if (late.next) late.next.succeed(result)
+            else onLate(result)
+          } else if (isUpToDate(late)) {
+            late.answer = { result, time: steadyTime() }
+            late.next?.succeed(result)
+            noteLateAnswer()
+          }
+          // If the caller could not deal with the result, he is told of a failure, too.
+          isAnswered = true
+        },
+
+        fail(...failure: Parameters<OnApiError>): void {
+          if (isAnswered) return
+          stopWaiting()
+          note()
+          isAnswered = true
+          if (late) drop(late)
+          const heard = late ? !isQuestion && late.next : caller
+          if (heard) heard.fail(...failure)
+        },
+      }
+    },
+  }
+}
