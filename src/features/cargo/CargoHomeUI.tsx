@@ -20,7 +20,7 @@ import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { countdownText, useSecondsUntil } from '#/jobs/Upcoming/countdown'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { changeJob, holdJob, mayChoose, takeUp } from '#/live/inHand/heldJobs'
-import { openJob, openWorkOrHome } from '#/live/inHand/workScreens'
+import { openJob, refuseChoice } from '#/live/inHand/workScreens'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { formatDate } from '#/rules/dates'
 import { jobNumber } from '#/rules/tripTexts'
@@ -76,7 +76,7 @@ function onOpen(job: CargoRecord): void {
     openJob(TRIP_TYPE_CARGO, { id })
   } else {
     holdJob(load)
-    openWorkOrHome()
+    refuseChoice()
   }
 }
 

@@ -22,6 +22,7 @@ import { mountStack } from '#/testing/mount'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
 import { configOf, signIn } from '#/testing/session'
 import { setOnline } from '#/testing/setOnline'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { FoodDeliverDetail } from './FoodDeliverDetail/FoodDeliverDetail'
 import { FoodHome } from './FoodHome/FoodHome'
 import { FoodLiveTask } from './FoodLiveTask/FoodLiveTask'
@@ -250,9 +251,11 @@ test('an order that is accepted during a taxi trip waits in the list, which lead
   offer(1)
   await button('ACCEPT').click()
   await expect.poll(openRoutes).toEqual(['Home'])
+  Snackbar.hide()
   NavigationService.push('FoodOrderTabs', { serviceAreadID: '' })
   await button(/#1/).click()
   await expect.poll(openRoutes).toEqual(['OnTrip'])
+  await expect.element(page.getByText('The new job waits until you are done with this one.')).toBeVisible()
   expect(slice().currentTrip).toEqual(trip)
 })
 

@@ -244,6 +244,7 @@ test('from the pickup on the driver cannot go back, except to another load', asy
   await carry({ cargo_status: 9 })
   await expect.element(button('CARGO RECEIVED')).toBeVisible()
   await expect.element(button('Back')).not.toBeInTheDocument()
+  expect(button('My Jobs').query()).toBeNull()
   listJob({ id: ++id, type: 9, status: 5 })
   await expect.element(button('Back')).toBeVisible()
 })

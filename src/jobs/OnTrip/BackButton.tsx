@@ -1,7 +1,7 @@
-import { StyleSheet } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { MapButton } from '#/ui/buttons/MapButton'
+import { useUpperCorner } from '#/ui/buttons/useCorner'
 import { mirrored } from '#/ui/mirrored'
 
 /** The back button over a job's map, for a job that the driver may leave and come back to. */
@@ -10,11 +10,7 @@ export const BackButton = ({ onPress }: { onPress: () => void }) => (
     label="Back"
     icon={Images.ic_BackWhiteIcon}
     iconColor={Colors.BlackColor900}
-    style={[styles.back, mirrored()]}
+    style={[useUpperCorner(), mirrored()]}
     onPress={onPress}
   />
 )
-
-const styles = StyleSheet.create({
-  back: { top: 16, start: 16 },
-})

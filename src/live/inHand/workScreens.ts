@@ -75,6 +75,12 @@ export function refuseThirdJob(): void {
   showErrorToast(Strings.hands_full)
 }
 
+/** The driver has chosen a job that has to wait. The one that it waits for opens instead, and he is told why. */
+export function refuseChoice(): void {
+  openWorkOrHome()
+  showToast(Strings.job_waits)
+}
+
 /** Goes back to the screen beneath, or to the driver's work if there is none. Can be used as a back handler. */
 export function goBackOrToWork(fromListOf?: Service): true {
   if (navigationRef.isReady() && navigationRef.canGoBack()) NavigationService.goBack()

@@ -14,3 +14,6 @@ export function useCorner() {
     return isHalf ? { [side]: inward, bottom: EDGE } : { [side]: EDGE, bottom: inward }
   }
 }
+
+/** The position of the button in the upper corner. In half a screen it stands close to the edge, else it would lie over SOS. */
+export const useUpperCorner = () => ({ start: EDGE, top: useIsHalf() ? 4 : EDGE })

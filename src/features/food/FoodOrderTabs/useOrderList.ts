@@ -11,7 +11,7 @@ import { acceptJob } from '#/live/inHand/acceptJob'
 import { isBehindAnother, mayChoose } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { tellOfOwn } from '#/live/inHand/missedNews'
-import { openNewJob, openWorkOrHome } from '#/live/inHand/workScreens'
+import { openNewJob, refuseChoice } from '#/live/inHand/workScreens'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 import { useOnReturn } from '#/ui/screen/useOnReturn'
@@ -119,7 +119,7 @@ export function useOrderList({
 
   function onOpen(trip: FoodOrder): void {
     if (mayChoose()) NavigationService.navigate('FoodLiveTask', { trip, fromHome: true })
-    else openWorkOrHome()
+    else refuseChoice()
   }
 
   async function onAccept(order: FoodOrder): Promise<void> {
