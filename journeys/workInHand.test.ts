@@ -168,11 +168,12 @@ for (const service of [cargo, food.foodService])
     await desk.do('driver', { services: '1,7,9' })
     for (const detour of detours) {
       await page.reload()
+      // Back leads from an order to the list of his orders first.
       await button(page, 'Back').click()
+      if (service !== cargo) await button(page, 'Back').click()
       await detour(page, desk)
-      // Cargo opens by itself, unless the driver has left it himself. Then it waits in its list.
-      if (service === cargo && detour === goOnlineForAnotherService)
-        await page.getByRole('button', { name: /^(START|CONTINUE DELIVERY)$/ }).click()
+      // What the driver has left for his home waits in its list.
+      if (service === cargo) await page.getByRole('button', { name: /^(START|CONTINUE DELIVERY)$/ }).click()
       await reopen(service, page)
       await expect(service.shows.accepted(page)).toBeVisible()
     }
