@@ -59,7 +59,11 @@ export async function pickPhoto(page: Page, opener: Locator, photo?: Buffer): Pr
  * and begin before them.
  */
 async function letItStore(): Promise<void> {
-  const request = indexedDB.open('sealed-storage')
+  // The page itself may have lost its databases.
+  const frame = document.createElement('iframe')
+  frame.hidden = true
+  document.body.append(frame)
+  const request = (frame.contentWindow as Window).indexedDB.open('sealed-storage')
   await new Promise(done => Object.assign(request, { onsuccess: done }))
   // The application gathers changes for a tenth of a second.
   await new Promise(done => setTimeout(done, 200))
@@ -69,7 +73,7 @@ async function letItStore(): Promise<void> {
     transaction.objectStore('entries').count()
     await new Promise(done => Object.assign(transaction, { oncomplete: done }))
   }
-  request.result.close()
+  frame.remove()
 }
 
 /** Opens the camera, and stays there until the application has stored what it keeps. */

@@ -1,9 +1,11 @@
+import { type Loss, loseDatabases } from '#/testing/loseDatabases'
 import { pictureIn, sign } from '../deliverySteps'
 import { expect } from '../journey'
 import { actLate, enterDeadSpot, loseNextReply } from '../lostReply'
 import { setClock } from '../phoneSteps'
 import { stayAtCamera } from '../photoSteps'
 import { button } from '../steps'
+import { comeBack } from '../workSteps'
 import type { Entry } from './books'
 import type { Customers } from './createCustomers'
 import type { Phone, Stage } from './createPhone'
@@ -83,6 +85,10 @@ export function createMishaps(
     await view.lead(entry, moment)
   }
 
+  /** How the databases of the page tell that they are lost. */
+  const lossIn = ({ job }: Entry) => (['fails', 'fails late', 'hangs'] as const)[Math.abs(job.clock) % 3]
+  let canLoseAtStart: Promise<unknown> | undefined
+
   return {
     'link cut': () => desk.do('cut'),
     'request again'({ id, job }) {
@@ -125,6 +131,21 @@ export function createMishaps(
     async 'closed, and the clock set'(entry, moment) {
       await phone.close()
       await setClock(page, entry.job.clock)
+      await reopen(entry, moment)
+    },
+    async 'storage lost in a sleep'(entry) {
+      await page.evaluate<void, Loss>(loseDatabases, lossIn(entry) ?? 'fails')
+      await comeBack(page)
+    },
+    async 'storage lost at the start'(entry, moment) {
+      canLoseAtStart ??= page.addInitScript(`{
+        const loss = window === top && localStorage.getItem('loss at the start')
+        localStorage.removeItem('loss at the start')
+        if (loss) (${loseDatabases})(loss)
+      }`)
+      await canLoseAtStart
+      await phone.close()
+      await page.evaluate(loss => localStorage.setItem('loss at the start', loss), lossIn(entry) ?? 'fails')
       await reopen(entry, moment)
     },
     'page lost at the camera': loseAtCamera(phone.reload),

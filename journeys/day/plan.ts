@@ -28,10 +28,16 @@ const ofOnePage = [
   'under a roof',
   ...accountBars,
 ] as const
-const newPage = ['reload', 'closed', 'no active trip', 'closed, and the clock set'] as const
+const newPage = [
+  'reload',
+  'closed',
+  'no active trip',
+  'closed, and the clock set',
+  'storage lost at the start',
+] as const
 /** The server ends the driver's session, and he signs in again. Another driver may have the phone in between. */
 const newSession = ['session ended', 'another driver'] as const
-const ofAnyPage = [...ofOnePage, ...newPage, ...newPage, ...newSession]
+const ofAnyPage = [...ofOnePage, 'storage lost in a sleep', ...newPage, ...newPage, ...newSession] as const
 
 /** A driver who has left the area is barred only after some minutes, so that is not drawn at random like the others. */
 const bars = ['outside the area', ...accountBars] as const

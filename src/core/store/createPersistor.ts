@@ -139,10 +139,11 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
       takeOver(await read(ENTRY), first)
     } catch (error) {
       console.warn('The session could not be read', error)
-      // If the driver has forbidden the browser to keep data, no other start would change that.
-      if (Object(error).name !== 'SecurityError') await startOnceMore()
+      // If the driver has forbidden the browser to keep data, there is nothing to wait for.
+      const isForbidden = Object(error).name === 'SecurityError'
+      if (!isForbidden) await startOnceMore()
       tellOfFailure()
-      waitForStorage(first)
+      if (!isForbidden) waitForStorage(first)
     }
   }
 
