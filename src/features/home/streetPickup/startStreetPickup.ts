@@ -42,9 +42,16 @@ function passengerFields(passenger: StreetPassenger | undefined) {
   return user_id ? { user_id } : { dial_code, phone_no: phone_number, name }
 }
 
-/** The trip comes before all other jobs in hand. Its screen finds out how far it has come. */
+/**
+ * The trip comes before all other jobs in hand. Its screen finds out how far it has come. If the reply to the start comes
+ * late, the phone may have found the trip before, and the driver may even have ended it.
+ */
 export function openStreetTrip(id: Id, destination?: PickedPlace): void {
-  beginNow({ id, type: TRIP_TYPE_NORMAL, status: STATUS_ACCEPTED })
+  const trip = { id, type: TRIP_TYPE_NORMAL, status: STATUS_ACCEPTED }
+  // The trip has an id now, so the note without an id is no longer needed.
+  hearAnswer(STREET_PICKUP, false)
+  if (isHis(trip) || isGone(trip)) return
+  beginNow(trip)
   NavigationService.reset('OnTrip', { trip: { id }, destination })
 }
 
@@ -71,8 +78,6 @@ export function openTripIfStarted(errorCode: number | undefined, destination?: P
         // The server has refused the start because of a job of which the phone has not heard.
         if (isRefused) compareNotes()
       } else {
-        // The trip has an id now, so the note without an id is no longer needed.
-        hearAnswer(STREET_PICKUP, false)
         // The driver still reads this because the reply was lost, but the trip has started.
         Snackbar.hide(Strings.something_went_wrong)
         openStreetTrip(ride.id, destination)

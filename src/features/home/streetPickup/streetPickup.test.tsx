@@ -16,6 +16,7 @@ import { button, toast } from '#/testing/controls'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { closeRequest } from '#/testing/openRoutes'
 import { configOf, region, signIn } from '#/testing/session'
+import { openStreetTrip } from './startStreetPickup'
 import { streetPickupClicked } from './streetPickupClicked'
 
 vi.mock('#/platform/qrScanner', () => ({ scanQrCodes: vi.fn(async () => ({ setTorch() {} })) }))
@@ -403,4 +404,17 @@ test('the camera is off beneath a request', async () => {
   await expect.poll(hasEnded).toBe(true)
   closeRequest()
   await expect.poll(hasEnded).toBe(false)
+})
+
+test('a late reply to the start does not set back a trip that has gone on', async () => {
+  const slice = () => store.getState().trip.currentTrip
+  const end = { id: 90, type: 1, status: 9 }
+  openStreetTrip(90)
+  expect(slice()).toEqual({ ...end, status: 3 })
+  store.dispatch(setTripField('currentTrip', end))
+  openStreetTrip(90)
+  expect(slice()).toEqual(end)
+  dropJob(end)
+  openStreetTrip(90)
+  expect(slice()).toEqual({})
 })
