@@ -5,9 +5,9 @@ import type { RequestedPlace } from '#/core/records/job'
 import { store } from '#/core/store/store'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
-import { useCountdown } from '#/jobs/RequestPopup/useCountdown'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { usePopup } from '#/jobs/RequestPopup/usePopup'
+import { useTimeToAnswer } from '#/jobs/RequestPopup/useTimeToAnswer'
 import { phoneTime } from '#/platform/phoneClock'
 import { createReminderControl, type RemindedJob } from './createReminderControl'
 
@@ -41,7 +41,7 @@ export function useReminder(route: PopupRoute, { body, pickup, ...job }: Props) 
   const isSeen = isInFront && isAwake
   // The driver's time to answer begins when he sees the reminder, and begins anew when he comes back to it.
   const arrival = useMemo(() => (isSeen ? phoneTime() : 0), [isSeen])
-  const countdown = useCountdown({
+  const countdown = useTimeToAnswer({
     arrival,
     timeOut: body.request_time_out,
     isRunning: !isNotice && !answer && isSeen,

@@ -34,7 +34,7 @@ import { showErrorToast, showFlashMessage } from '#/ui/dialogs/toasts'
 import type { Answer } from './AnswerButtons'
 import { type Cancellations, createPopup } from './createPopup'
 import { type PopupRoute, reopenPopup } from './popupRoute'
-import { secondsLeftOf } from './useCountdown'
+import { secondsLeftOf } from './useTimeToAnswer'
 
 /** How a request ends if it is not accepted: the driver refuses it, his time runs out, or its screen closes. */
 export type Refusal = 'refused' | 'late' | 'closed'

@@ -1,8 +1,8 @@
 import { useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import { answers, createRequestControl, type RequestedJob } from './createRequestControl'
 import type { PopupRoute } from './popupRoute'
-import { useCountdown } from './useCountdown'
 import { usePopup } from './usePopup'
+import { useTimeToAnswer } from './useTimeToAnswer'
 
 /** The logic of every screen that asks the driver whether he takes a job. */
 export function useRequestPopup(route: PopupRoute, request: RequestedJob) {
@@ -10,7 +10,7 @@ export function useRequestPopup(route: PopupRoute, request: RequestedJob) {
   const { arrival, phase } = useSyncExternalStore(screen.subscribe, screen.read)
   const { timeOut, isAssigned } = request
   const answer = answers[phase]
-  const countdown = useCountdown({
+  const countdown = useTimeToAnswer({
     arrival,
     timeOut,
     isRunning: !isAssigned && !answer,

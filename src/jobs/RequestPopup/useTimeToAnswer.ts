@@ -24,7 +24,7 @@ type Countdown = Ring & {
 }
 
 /** Counts the driver's time to answer. Each popup counts for itself, also beneath another one and in the background. */
-export function useCountdown({ isRunning, onZero, ...ring }: Countdown) {
+export function useTimeToAnswer({ isRunning, onZero, ...ring }: Countdown) {
   const [secondsLeft, setSecondsLeft] = useState(() => secondsLeftOf(ring))
   const endsAt = useRef(0)
   const begin = useEffectEvent(() => {
