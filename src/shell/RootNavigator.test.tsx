@@ -102,7 +102,7 @@ test('a tapped reminder hands its trip to the screen of the scheduled trip, not 
   vi.mocked(getInitialNotification).mockResolvedValue(opening('Sreminder'))
   await mountNavigator()
   expect(NavigationService.getRoute()).toMatchObject({ name: 'ScheduleMain' })
-  expect(NavigationService.getRoute()?.params).toEqual({ page: 1 })
+  await expect.poll(() => NavigationService.getRoute()?.params).toEqual({ page: 1 })
   NavigationService.push('UpcomingNormalOnTrip')
   expect(NavigationService.getRoute()?.params).toEqual({ trip: { id: '31' } })
 })

@@ -34,6 +34,14 @@ const home = (service_type: number, isOwn: boolean) => [
 ]
 const opened = () => [...navigate.mock.calls, ...push.mock.calls]
 
+/** Waits until the code has loaded that opens the driver's own jobs. A tap just before has done all it does by then. */
+async function tap(message: Parameters<typeof handleRedirection>[0]) {
+  const result = handleRedirection(message)
+  await import('#/live/inHand/ownLists')
+  await new Promise(done => setTimeout(done))
+  return result
+}
+
 test.each([
   ['admin', ['Notifications'], { route: 'Notifications' }],
   ['wallet', ['WalletList'], {}],
@@ -45,8 +53,8 @@ test.each([
   ['RSreminder', home(2, true), {}],
   ['CRSreminder', home(9, true), {}],
   ['complete_ride', undefined, {}],
-])('a tapped "%s" notification opens %j', (type, call, result) => {
-  expect(handleRedirection({ id: '9', data: { type, tripId: '31' } })).toEqual(result)
+])('a tapped "%s" notification opens %j', async (type, call, result) => {
+  expect(await tap({ id: '9', data: { type, tripId: '31' } })).toEqual(result)
   expect(opened()).toEqual(call ? [call] : [])
   expect(cancel).toHaveBeenCalledWith('9')
 })
@@ -58,12 +66,12 @@ test.each([
   ['N', 'Y', undefined, undefined],
 ] as const)(
   'with areas "%s" and couriers bound to their own "%s", a notice of open orders in area %s opens the list of area %s',
-  (service_area_enable, restrict_service_area, area, serviceAreadID) => {
+  async (service_area_enable, restrict_service_area, area, serviceAreadID) => {
     const config = getDefautDriverConfig()
     Object.assign(config.delivery_config, { service_area_enable, restrict_service_area })
     store.dispatch(setSessionField('company_config', config))
     onTestFinished(() => void store.dispatch(setSessionField('company_config', undefined)))
-    handleRedirection({ data: { type: 'delivery_broadcast', ...(area && { area }) } })
+    await tap({ data: { type: 'delivery_broadcast', ...(area && { area }) } })
     expect(opened()).toEqual([['FoodOrderTabs', { serviceAreadID, page: 1 }]])
   },
 )
@@ -72,14 +80,14 @@ test.each([
   ['ScheduleMain', 'the running job', 41, ['OnTrip', { trip: { id: 41 } }]],
   ['OnTrip', 'the job that is open', 41, undefined],
   ['OnTrip', 'a booking', 42, ['ScheduleMain', { page: 1 }]],
-])('while "%s" is open, a tap on the notice of %s opens that job', (name, _what, id, call) => {
+])('while "%s" is open, a tap on the notice of %s opens that job', async (name, _what, id, call) => {
   onTestFinished(() => void store.dispatch(setTripField('currentTrip', {})))
   store.dispatch(setTripField('currentTrip', { id: 41, type: 1, status: 3 }))
   const reset = vi.spyOn(NavigationService, 'reset').mockReturnValue()
   show(name)
   const notify = vi.spyOn(PushNotificationHandler, 'sendNotification')
   tell({ topic: 'given', job: { id, type: 1 } })
-  handleRedirection({ data: notify.mock.lastCall?.[0].userInfo })
+  await tap({ data: notify.mock.lastCall?.[0].userInfo })
   expect([...opened(), ...reset.mock.calls]).toEqual(call ? [call] : [])
 })
 
@@ -96,10 +104,10 @@ test.each([
   ['delivery_broadcast', 'OnDeliveryBroadcast', 'Y', {}],
 ] as const)(
   'a tap on "%s" also selects the right list in the open home, by "%s"',
-  (type, key, isOwn, news) => {
+  async (type, key, isOwn, news) => {
     const select = vi.fn()
     EventBus.listen(key, 'test', select)
-    handleRedirection({ data: { type, ...(isOwn && { isOwn }) } })
+    await tap({ data: { type, ...(isOwn && { isOwn }) } })
     expect(select).toHaveBeenCalledExactlyOnceWith(news)
     EventBus.removeEventFromKey(key, 'test')
   },
@@ -118,13 +126,16 @@ test.each([
   ['broadcast', 'ScheduleMain'],
   ['parcel_broadcast', 'Home'],
   ['delivery_broadcast', 'FoodOrderTabs'],
-])('a tap on "%s" during the start opens %s as soon as the first real screen is open', (type, route) => {
-  show('Splash')
-  handleRedirection({ data: { type } })
-  // The navigator reports the drawer first, and then the home in it.
-  show('Home')
-  expect(navigate).not.toHaveBeenCalled()
-  show('MainHome')
-  show(route)
-  expect(opened().map(([name]) => name)).toEqual([route])
-})
+])(
+  'a tap on "%s" during the start opens %s as soon as the first real screen is open',
+  async (type, route) => {
+    show('Splash')
+    await tap({ data: { type } })
+    // The navigator reports the drawer first, and then the home in it.
+    show('Home')
+    expect(navigate).not.toHaveBeenCalled()
+    show('MainHome')
+    show(route)
+    await expect.poll(() => opened().map(([name]) => name)).toEqual([route])
+  },
+)

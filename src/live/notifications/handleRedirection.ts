@@ -9,10 +9,10 @@ import { followScreens, NavigationService } from '#/core/navigation/NavigationSe
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { keepTappedLine, readLine } from '#/live/events/chatLines'
-import { openInHome, openOwnJob, openOwnList } from '#/live/inHand/ownLists'
 import { cancel } from '#/platform/localNotifications'
 import { matterOf } from '#/platform/matters'
 import type { PushMessage } from '#/platform/push'
+import { untilLoaded } from '#/platform/untilLoaded'
 import { areaToList } from '#/rules/foodAreas'
 import { passToSupportChat } from './passToSupportChat'
 
@@ -33,6 +33,12 @@ function onceStarted(act: () => void): void {
   const stopLooking = followScreens(look)
   look()
 }
+
+type OwnLists = typeof import('#/live/inHand/ownLists')
+
+/** Opens jobs or lists of the driver's own. Their code is loaded on demand, because only a driver at work needs it. */
+const openOwn = (open: (lists: OwnLists) => void) =>
+  onceStarted(() => untilLoaded(() => import('#/live/inHand/ownLists')).then(open))
 
 /** Opens the chat of the trip that the notification is about. That need not be the running one. */
 function openChat(data: NonNullable<PushMessage['data']>): Redirection {
@@ -70,21 +76,21 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
     case 'chat':
       return openChat(data)
     case 'own_jobs':
-      onceStarted(() => openOwnJob({ type: Number(data.service), id: data.job }))
+      openOwn(({ openOwnJob }) => openOwnJob({ type: Number(data.service), id: data.job }))
       break
     case 'Sreminder':
-      onceStarted(() => openOwnList(TRIP_TYPE_NORMAL))
+      openOwn(({ openOwnList }) => openOwnList(TRIP_TYPE_NORMAL))
       return { route: 'ScheduleMain', params: { trip: { id: data.tripId } } }
     case 'RSreminder':
     case 'DLSreminder':
     case 'CRSreminder':
-      onceStarted(() => openOwnList(Number(matterOf({ data })?.type)))
+      openOwn(({ openOwnList }) => openOwnList(Number(matterOf({ data })?.type)))
       break
     case 'broadcast':
       onceStarted(() => NavigationService.reopen('ScheduleMain'))
       break
     case 'parcel_broadcast':
-      onceStarted(() => {
+      openOwn(({ openInHome }) => {
         openInHome(TRIP_TYPE_PARCEL_DELIVERY, isOwn)
         EventBus.post('OnParcelBroadcast', { isOwn })
       })
