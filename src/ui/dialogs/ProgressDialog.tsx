@@ -5,7 +5,6 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { wp } from '#/config/look/sizes'
 import { store } from '#/core/store/store'
 import { steadyTime } from '#/platform/phoneClock'
-import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Spinner } from '#/ui/Spinner'
@@ -24,7 +23,10 @@ type Progress = Cover & { message?: string; buttons?: { title: string; onPress: 
  */
 const LONGEST_COVER = 20_000
 
-const isAtWork = () => store.getState().session.isOnline || isOnTrip()
+function isAtWork(): boolean {
+  const { session, trip } = store.getState()
+  return !!session.isOnline || trip.currentTrip.id !== undefined
+}
 
 /** The wait whose spinner covers the screen now. */
 let covering: Wait | undefined
