@@ -47,13 +47,30 @@ export function createCar({ page, desk, self }: Stage) {
     await driveTo(place)
   }
 
+  /**
+   * Waits until the phone has recorded several times that the car stands here, as it has at each real pickup. Only then
+   * does it know that the way to the customer begins here, and not where the car has come from: it believes the place of
+   * which it has more positions.
+   */
+  async function stand({ id }: Entry): Promise<void> {
+    const since = Date.now()
+    const reports = async () =>
+      (await desk.log()).filter(({ time, details }) => {
+        const { topic, trip_id } = Object(details)
+        return time > since && topic?.endsWith('driver_location') && String(trip_id) === String(id)
+      })
+    await expect.poll(async () => (await reports()).length).toBeGreaterThan(4)
+  }
+
   return {
+    stand,
     driveOn: (address: string) => driveTo(kerbAt(address)),
 
     /** Drives to another customer while somebody's load is aboard. A jump would look like a fault of the phone. */
-    async fetch({ road }: PlannedJob): Promise<void> {
+    async fetch(entry: Entry): Promise<void> {
       await leaveRoof()
-      await driveTo(kerbAt(road.from), FASTEST)
+      await driveTo(kerbAt(entry.job.road.from), FASTEST)
+      await stand(entry)
     },
 
     /**
@@ -66,21 +83,6 @@ export function createCar({ page, desk, self }: Stage) {
       await desk.do('jump', { points: pointOf(kerb) })
       const isThere = async () => isSamePlace((await rowOf(page, self))?.place, kerb)
       await expect.poll(isThere, `the phone tells that it is at ${road.from}`).toBe(true)
-    },
-
-    /**
-     * Waits until the phone has recorded several times that the car stands here, as it has at each real pickup. Only then
-     * does it know that the way to the customer begins here, and not where the car has jumped from: it believes the place
-     * of which it has more positions.
-     */
-    async stand({ id }: Entry): Promise<void> {
-      const since = Date.now()
-      const reports = async () =>
-        (await desk.log()).filter(({ time, details }) => {
-          const { topic, trip_id } = Object(details)
-          return time > since && topic?.endsWith('driver_location') && String(trip_id) === String(id)
-        })
-      await expect.poll(async () => (await reports()).length).toBeGreaterThan(4)
     },
 
     /** Drives half the way to the destination, where something else comes between. */

@@ -124,7 +124,7 @@ export function createWork(
     await car.carryHalfway(entry)
     const rider = await answerNext(ride, entry)
     if (!rider) return
-    await car.fetch(ride)
+    await car.fetch(rider)
     await carryOut(rider, moments.slice(1))
     await view.lead(entry, 'aboard')
   }
@@ -133,7 +133,7 @@ export function createWork(
   async function fetchNext(entry: Entry, next: Entry): Promise<void> {
     await car.carryHalfway(entry)
     await view.lead(next, 'accepted')
-    await car.fetch(next.job)
+    await car.fetch(next)
     await carryOut(next, ['accepted', 'arrived'])
     await view.lead(entry, 'aboard')
   }
