@@ -125,7 +125,7 @@ test.each([
 const taxi = { id: 3, type: 1, status: 5 }
 const cargo = { id: 3, type: 9, status: 5 }
 const next = { id: 4, type: 1, status: 3 }
-const tripPath = [{ trip_id: 3 }]
+const tripPath = [{ trip_id: 3, path: [] }]
 const cargoScreen = ['CargoOnTrip', { trip: { id: 3 } }]
 
 test.each([

@@ -2,7 +2,8 @@ import { AppState } from 'react-native'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { setSessionField, setTripField, store } from '#/core/store/store'
+import { RESTORE_SLICES } from '#/core/store/actions'
+import { setSessionField, store } from '#/core/store/store'
 import { liveState } from '#/live/channel/liveState'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { watchOperationArea } from '#/live/location/operationArea'
@@ -24,9 +25,11 @@ const FOOD = 7
 const PARCEL = 8
 const CARGO = 9
 
+const { trip } = store.getState()
+
 beforeEach(() => {
+  store.dispatch({ type: RESTORE_SLICES, payload: { trip } })
   signIn()
-  store.dispatch(setTripField('listedJobs', []))
   vi.mocked(getLatestLocation).mockRejectedValue(new Error('No fix'))
 })
 afterEach(() => vi.restoreAllMocks())

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { RESTORE_SLICES } from '#/core/store/actions'
 import { store } from '#/core/store/store'
 import { findPreciseLocation, getLatestLocation } from '#/live/location/LocationService'
 import { stayOutOf } from '#/live/location/queue'
@@ -21,7 +22,10 @@ const PARCEL = 8
 type Position = Awaited<ReturnType<typeof getLatestLocation>>
 const at = (latitude: number) => ({ latitude, longitude: 0 }) as Position
 
+const { trip } = store.getState()
+
 beforeEach(() => {
+  store.dispatch({ type: RESTORE_SLICES, payload: { trip } })
   signIn()
   keepNote('last-precise-position', String(Date.now()))
   vi.mocked(getLatestLocation).mockResolvedValue(at(0))

@@ -775,7 +775,7 @@ test.each([
   store.dispatch(setTripField('nextTrip', next))
   await mount({ body })
   if (event) EventBus.post(event, { trip_id: 55 })
-  await expect.poll(route).toEqual(['ParcelOnTrip', { trip: parcel }])
+  await expect.poll(route).toEqual(['ParcelOnTrip', { trip: { id: 55 } }])
   expect(slice()).toMatchObject({ currentTrip: parcel, nextTrip: next })
   await expect.poll(() => stepsIn(sent)).toEqual('id' in next ? [{ ...rejected, is_schedule: 0 }] : [])
 })

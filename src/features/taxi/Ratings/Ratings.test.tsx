@@ -176,12 +176,11 @@ test.each([
 
 test.each(['RATE RIDER', 'Close'])('"%s" leads to the next trip if there is one', async name => {
   answerByPath(costs(fare))
-  const next = { id: 32, status: 3, type: 1 }
   await open()
   await expectReady()
-  store.dispatch(setTripField('currentTrip', next))
+  store.dispatch(setTripField('currentTrip', { id: 32, status: 3, type: 1 }))
   await button(name).click()
-  await expect.poll(route).toMatchObject({ name: 'OnTrip', params: { trip: next } })
+  await expect.poll(route).toMatchObject({ name: 'OnTrip', params: { trip: { id: 32 } } })
 })
 
 test('the stars and the review are still there when the screen opens again', async () => {
