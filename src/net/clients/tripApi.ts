@@ -203,7 +203,6 @@ export const tripApi = {
 
   getTip: operation({
     ...asked,
-    ...amountToCollect,
     endPoint: ApiEndpoints.API_TRIP_ADD_TIP,
     baseUrl: ApiEndpoints.BASE_URL_BASE,
     send: params<{ trip_id: Id }>,

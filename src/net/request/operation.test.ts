@@ -477,6 +477,40 @@ test('after the reply, a late answer to the question what has happened changes n
   expect(events).toEqual([['spinner'], ['no spinner'], ['ok', 'saved']])
 })
 
+test.each([
+  ['the third call', 2],
+  ['the first call', 0],
+])(
+  'a question that hangs is sent again, two calls at a time, and the answer to %s counts',
+  async (_, answered) => {
+    vi.useFakeTimers()
+    const calls: { answer: () => void; signal: AbortSignal | null | undefined }[] = []
+    vi.spyOn(window, 'fetch').mockImplementation(
+      (_address, init) =>
+        new Promise(resolve => {
+          calls.push({ answer: () => accept().then(resolve), signal: init?.signal })
+        }),
+    )
+    const ask = operation({
+      method: 'get',
+      baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+      endPoint: ApiEndpoints.API_TRIP_FARE,
+      send: params<{ trip_id: number }>,
+      answer: () => 'fare',
+      failure: nothing,
+      lookWhenLate: 'again',
+    })
+    ask({ trip_id: 3 }, ok, fail)
+    await vi.advanceTimersByTimeAsync(9000)
+    expect(calls.map(({ signal }) => signal?.aborted)).toEqual([false, true, false])
+    calls[answered]?.answer()
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(events).toEqual([['ok', 'fare']])
+    expect(calls).toHaveLength(3)
+    expect(calls[2 - answered]?.signal?.aborted).toBe(true)
+  },
+)
+
 test('a caller that has ended its own waiting gets no callback, and no error shows', async () => {
   const { save, answer } = createLateSave(lose)
   const giveUp = await save({ name: 'Ada' }, ok, fail)

@@ -215,7 +215,10 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
         // The steps of a job have a patience of their own, and the phone asks how things stand after it.
         wait: isQuestion || !patience ? wait : undefined,
         patience: isQuestion ? patience : undefined,
-        onLate: result => forAsker(() => onSuccess?.(result), true),
+        onLate(result) {
+          unanswered = undefined
+          forAsker(() => onSuccess?.(result), true)
+        },
       },
     )
     const { succeed, fail } = caller
@@ -239,14 +242,24 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
       const isWanted = () => state === 'waiting' && store.getState().session.token === token
       const options = { ...request, params: form(...given) }
       const onDone = (result: Result) => giveUp(() => succeed(result))
+
+      let stopAskingAgain = () => {}
+      /** Each time takes the place of the one before: a browser opens only six connections, and all might hang. */
+      function askAgain(): void {
+        stopAskingAgain()
+        const again = apiCall<Data>(
+          options,
+          received => {
+            stopListening()
+            onDone(answer(received))
+          },
+          () => {},
+        )
+        stopAskingAgain = () => void again.then(handle => handle?.cancel())
+      }
       if (lookWhenLate)
         repeatWhile(isWanted, () => {
-          if (lookWhenLate === 'again')
-            apiCall<Data>(
-              options,
-              received => onDone(answer(received)),
-              () => {},
-            )
+          if (lookWhenLate === 'again') askAgain()
           else
             lookWhenLate(given, onDone, errorCode =>
               giveUp(() => fail(getErrorForCode(errorCode) ?? '', errorCode)),
@@ -258,6 +271,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
         received => {
           if (state === 'given up') return
           state = 'answered'
+          stopAskingAgain()
           succeed(answer(received))
         },
         (...all) => {
