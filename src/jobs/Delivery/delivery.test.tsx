@@ -515,6 +515,15 @@ test.each(['parcel', 'cargo'])(
   },
 )
 
+test('when a parcel is cancelled, the load aboard that it had replaced shows without that news', async () => {
+  const { job } = await carry({ parcel_status: 3 })
+  await expect.element(button('ARRIVED')).toBeVisible()
+  listJob({ id: ++id, type: 9, status: 5 })
+  EventBus.post('DLonUserCancel', { parcel_id: job.id })
+  await expectRoutes('CargoOnTrip')
+  expect(page.getByText('User has cancelled the delivery.').query()).toBeNull()
+})
+
 test('a parcel that the server reports as completed leads home', async () => {
   answerByPath({ 'parcel/': refused(2003) })
   NavigationService.reset('ParcelOnTrip', { trip: { id: ++id } })

@@ -53,10 +53,12 @@ export const findKnownJob = (id: Id): CurrentTrip | undefined =>
  * While there are any, only the driver himself can take himself offline.
  */
 export function workInHand(): CurrentTrip[] {
-  const listed = dueJobs().toSorted((one, other) => Number(isBegun(other)) - Number(isBegun(one)))
+  const [ended, running, next] = heldJobs()
   // A booking that the driver has accepted for later is not in hand yet.
-  const asked = askedJobs().filter(({ isForLater }) => !isForLater)
-  const jobs = [...heldJobs(), ...asked.map(({ id, type }) => ({ id, type })), ...listed].filter(
+  const asked = askedJobs()
+    .filter(({ isForLater }) => !isForLater)
+    .map(({ id, type }) => ({ id, type }))
+  const jobs = [ended, running, ...begunJobs(), next, ...asked, ...dueJobs()].filter(
     job => job?.id !== undefined,
   ) as CurrentTrip[]
   return jobs.filter((job, place) => jobs.findIndex(each => isSameJob(each, job)) === place)

@@ -3,9 +3,8 @@ import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import { numberOf, tell } from '#/live/notifications/notices'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
-import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
-import { dropJob } from './heldJobs'
+import { dropJob, jobInFront } from './heldJobs'
 import { forgetKnownLoss, isAskedFor, noteKnownLoss, takeSilentLoss } from './lastWord'
 import { isListed } from './listedJobs'
 import { askStanding } from './standing'
@@ -13,9 +12,11 @@ import { askStanding } from './standing'
 // The driver can part with an unfinished job in two ways: somebody takes it from him (`loseJob`), or he gives it back
 // (`giveBack`).
 
-/** Whether the driver is working on another job. He must not think that news of this job concerns that one. */
-export const isAside = (job: JobName): boolean =>
-  isOnTrip() && !isSameJob(store.getState().trip.currentTrip, job)
+/** Whether another job fills the driver's screen. He must not think that news of this job concerns that one. */
+export function isAside(job: JobName): boolean {
+  const front = jobInFront()
+  return !!front && !isSameJob(front, job)
+}
 
 /**
  * Shows a notice that the job is lost. It says why, unless the job has no number and the driver works on another one: he

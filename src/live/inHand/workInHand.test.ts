@@ -67,6 +67,12 @@ test("a job from the server's lists is in hand once the driver has begun it or i
   expect(jobs()).toContain('1 1')
 })
 
+test('a meal aboard is more urgent than the ride that waits for it', () => {
+  listJob({ id: 5, type: 7, status: 7 })
+  holdJob({ id: 1, type: 1, status: 3 })
+  expect(jobs()).toEqual(['7 5', '1 1'])
+})
+
 test('a booking without a known time is in hand once the driver has begun it', async () => {
   answerByPath({ 'cargo/scheduled': { cargos: [{ id: 1, cargo_status: 3, is_schedule: 'Y' }] } })
   const booked = { id: 1, type: 9, status: 3 }
