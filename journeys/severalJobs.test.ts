@@ -6,7 +6,7 @@ import { holdCalls } from './lostReply'
 import { cargo } from './services'
 import { button, expectTold, pressNotice } from './steps'
 import * as taxi from './taxiSteps'
-import { TAKEN } from './workSteps'
+import { comeBack, TAKEN } from './workSteps'
 
 async function startWork(page: Page, desk: Desk): Promise<void> {
   await desk.do('driver', { services: '1,2,7,8,9' })
@@ -215,5 +215,38 @@ journey(
     await cargo.shows.doneButton(page).click()
     await expect(page.getByText('Sam Whitlock')).toBeVisible()
     await taxi.expectTrips(desk, 'completed', 'cancelled', TAKEN)
+  },
+)
+
+journey(
+  'a driver takes an order further that lies above his load, and the load goes on as well',
+  async ({ page, desk }) => {
+    await startWork(page, desk)
+    await food.order(desk)
+    await food.accept(page)
+    await button(page, 'Back').click()
+    await accepts('cargo-request')(page, desk)
+    await button(page, 'ARRIVED').click()
+    const received = await holdCalls(page, 'store/**')
+    await button(page, 'CARGO RECEIVED').click()
+    await proveByPhoto(page)
+    await desk.do('food-vendor', { order: '5001', vendor: 'accepts' })
+    await pressNotice(page, /^#5001/)
+    await expect(food.pickupCard(page)).toBeVisible()
+    received()
+    await taxi.expectTrips(desk, TAKEN, 'in progress')
+    await button(page, 'Back').click()
+    await expect(cargo.shows.underWay(page)).toBeVisible()
+
+    await desk.do('food-vendor', { order: '5001' })
+    await pressNotice(page, /ready/)
+    await food.arrive(page)
+    // All screens ask the server how their jobs stand, also the one beneath.
+    const asked = page.waitForResponse(/\/cargo\/5002/)
+    await comeBack(page)
+    await asked
+    await food.takeItems(page)
+    await button(page, 'Back').click()
+    await expect(cargo.shows.underWay(page)).toBeVisible()
   },
 )

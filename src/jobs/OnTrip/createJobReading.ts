@@ -1,3 +1,4 @@
+import { isSameId } from '#/base/ids'
 import {
   STATUS_ACCEPTED,
   STATUS_ARRIVED,
@@ -6,9 +7,12 @@ import {
 } from '#/config/codes/Constants'
 import { standingIn } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { note, notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
-import { keepJob, storedJob } from '#/live/inHand/heldJobs'
+import { isFromList, keepJob, storedJob } from '#/live/inHand/heldJobs'
+import { listJob } from '#/live/inHand/listedJobs'
+import { isAside } from '#/live/inHand/parting'
 import { pathOf } from '#/live/inHand/roads'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -46,6 +50,12 @@ export function createJobReading<Job extends RunningJob>(
   let awaited: { status: number; giveUp: GiveUp | undefined } | undefined
 
   const stored = () => storedJob<Job>(type, id)
+  const isOnScreen = () => phase.isFollowed() && NavigationService.getScreen()?.name === service.route
+  /** The last record that the phone has of the job, also while the driver works on another one. */
+  const lastKnown = () => {
+    const { trip } = screen.read()
+    return stored() ?? (isSameId(trip.id, id) ? trip : undefined)
+  }
   /** While the end is being sent, an answer is out of date unless it shows the job as over. */
   const mayAnswer = (showsEnd: boolean) => phase.isFollowed() && (showsEnd || !phase.isEnding())
 
@@ -68,7 +78,9 @@ export function createJobReading<Job extends RunningJob>(
     const known = { ...record, id: record.id ?? id }
     const job = hooks.adapt?.(known) ?? known
     const status = statusOf(service, job)
-    keepJob(type, job, status)
+    // While the driver only looks at an order above a load's screen, he goes on with that order.
+    if (isAside(name) && isFromList(name) && !isOnScreen()) listJob({ ...name, status })
+    else keepJob(type, job, status)
     if (status === STATUS_ARRIVED && (cause === 'step' || !notesOf(name).arrivedTimeStamp))
       note(name, { arrivedTimeStamp: unixNow() })
     RemoteLogger.setDefaultAttribute('label', String(id))
@@ -119,9 +131,10 @@ export function createJobReading<Job extends RunningJob>(
           giveUpCall()
           write({ showProgress: false })
         }
+        const known = lastKnown()
         // Some job records of the server lack the customer. The phone may have loaded him separately, so it keeps him.
-        const record = { ...kept, ...job, user: job.user ?? kept?.user }
-        take(kept ? keepStatus(service, record, statusOf(service, kept)) : record, 'load')
+        const record = { ...known, ...job, user: job.user ?? known?.user }
+        take(known ? keepStatus(service, record, statusOf(service, known)) : record, 'load')
       },
       (_message, errorCode) => {
         const told = standingAfter(name, errorCode, true)

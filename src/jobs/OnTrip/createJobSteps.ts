@@ -7,7 +7,6 @@ import {
 } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
 import type { MeasuredEnd } from '#/core/store/TripSlice'
-import { listJob } from '#/live/inHand/listedJobs'
 import { giveBack } from '#/live/inHand/parting'
 import { pathOf } from '#/live/inHand/roads'
 import { goOnByHand } from '#/live/location/jobChecks'
@@ -61,8 +60,7 @@ export function createJobSteps<Job extends RunningJob>(
       stepTo(status, fields),
       () => {
         write({ showProgress: false })
-        if (phase.isRunning()) reading.moveTo(status)
-        else if (phase.isHis()) listJob({ ...name, status })
+        if (phase.isHis()) reading.moveTo(status)
       },
       (_message, errorCode, isUnderMaintenance) => {
         stayBehind()
