@@ -118,6 +118,15 @@ function follow(ride: ActiveRide | undefined): void {
   if (id !== undefined && (isBusy() || (isNew && isSameJob(active, { id, type })))) openJob(type, { id })
 }
 
+/**
+ * Opens the next job if its turn has come while the driver is anywhere else: what it waited for may have been called off
+ * while he looked at his lists.
+ */
+export function openNextInTurn(): void {
+  takeNextTrip()
+  if (isBusy() && !isLedByScreen()) openWork()
+}
+
 let questions = 0
 /** How often in a row the server was asked in vain. */
 let repeats = 0

@@ -8,7 +8,7 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
-import { dropJob } from '#/live/inHand/heldJobs'
+import { dropJob, holdJob } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { formatAmount } from '#/rules/amounts'
 import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
@@ -227,6 +227,19 @@ test('a booking of a service that the driver does not work can be found with and
   expect(asked('check_eligibility')).not.toContainEqual(
     expect.objectContaining({ service_type: String(RENTAL) }),
   )
+})
+
+test('a ride that waits for an order opens if that order is called off while the driver looks at his list', async () => {
+  answerByPath(answers)
+  listJob(order)
+  await mount()
+  await expect.poll(openRoutes).toEqual(['Home', 'MainHome', 'FoodOrderTabs'])
+  holdJob({ id: 41, type: TAXI, status: 3 })
+  listJob({ ...order, id: 6, status: 4 })
+  await new Promise(requestAnimationFrame)
+  expect(openRoutes()).toEqual(['Home', 'MainHome', 'FoodOrderTabs'])
+  dropJob({ type: FOOD, id: order.id })
+  await expect.poll(openRoutes).toEqual(['OnTrip'])
 })
 
 test('if the driver loses his last order, the home shows the cargo that he still carries', async () => {
