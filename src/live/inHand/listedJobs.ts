@@ -98,7 +98,9 @@ export function replaceListed(type: number, found: ListedJob[], before: ListedJo
   const isNews = (job: ListedJob) => !isAmong(before, job) && !isAmong(found, job)
   function withNewest(job: ListedJob): ListedJob {
     const latest = findIn(now, job)
-    return latest && latest.status !== findIn(before, job)?.status ? { ...job, status: latest.status } : job
+    // Some servers send no status.
+    const isNewer = !job.status || latest?.status !== findIn(before, job)?.status
+    return latest && isNewer ? { ...job, status: latest.status } : job
   }
   const others = found.filter(job => standingIn(type, job.status) === 'his' && !hasLeft(job))
   keep([...now.filter(job => job.type !== type || isNews(job)), ...others.map(withNewest)])

@@ -13,7 +13,16 @@ import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { keepSilent } from '#/testing/stubServer'
 import { acceptJob, checkAccepts } from './acceptJob'
 import { isCalledToWork, putRight } from './compareNotes'
-import { areHandsFull, dropJob, holdJob, isHis, putDown, takeUp, workInHand } from './heldJobs'
+import {
+  areHandsFull,
+  dropJob,
+  holdJob,
+  isBehindAnother,
+  isHis,
+  putDown,
+  takeUp,
+  workInHand,
+} from './heldJobs'
 import { askFor, forgetWords, hearAnswer } from './lastWord'
 import { listJob } from './listedJobs'
 import { loseJob } from './parting'
@@ -147,6 +156,13 @@ test('jobs that were added, removed or moved on while the list was being read st
   // The order that he has picked up comes first.
   expect(jobs()[0]).toBe('7 6')
   expect(jobs().toSorted()).toEqual(['7 2', '7 3', '7 6', '9 5'])
+})
+
+test('an order aboard keeps the screen, though the server lists it without a status', async () => {
+  answerByPath({ 'order/list': { current_orders: [{ id: 1 }] } })
+  listJob({ id: 1, type: 7, status: 7 })
+  await readLists()
+  expect(isBehindAnother({ id: 2, type: 1 })).toBe(true)
 })
 
 test('orders that were just accepted are kept for a while, though the server still shows them as offered', async () => {
