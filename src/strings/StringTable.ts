@@ -18,7 +18,7 @@ type UnreadKey =
 export type Translation = Partial<typeof EnglishStrings & Record<UnreadKey, string>>
 
 /** What every language says itself, because it is about the driver's money, his job or his phone. */
-export type BrowserTexts = Partial<Record<keyof typeof browser, string>>
+export type BrowserTexts = Readonly<Record<keyof typeof browser, string>>
 
 /** One edition's tables by language keyword, in the order in which the edition lists them. */
 export interface EditionStringSet {
