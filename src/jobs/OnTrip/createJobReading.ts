@@ -10,15 +10,15 @@ import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { note, notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
-import { isFromList, keepJob, storedJob } from '#/live/inHand/heldJobs'
+import { isFromList, isInHand, keepJob, storedJob } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
-import { isAside } from '#/live/inHand/parting'
 import { pathOf } from '#/live/inHand/roads'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import type { GiveUp } from '#/net/request/operation'
 import { repeatPosition } from '#/platform/locationStream'
 import { pauseBefore } from '#/platform/reachability'
+import { isOnTrip } from '#/rules/isOnTrip'
 import type { JobPhase } from './createJobPhase'
 import { createReadingTimes } from './createReadingTimes'
 import { type Cause, keepStatus, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
@@ -79,7 +79,7 @@ export function createJobReading<Job extends RunningJob>(
     const job = hooks.adapt?.(known) ?? known
     const status = statusOf(service, job)
     // While the driver only looks at an order above a load's screen, he goes on with that order.
-    if (isAside(name) && isFromList(name) && !isOnScreen()) listJob({ ...name, status })
+    if (isOnTrip() && !isInHand(type, id) && isFromList(name) && !isOnScreen()) listJob({ ...name, status })
     else keepJob(type, job, status)
     if (status === STATUS_ARRIVED && (cause === 'step' || !notesOf(name).arrivedTimeStamp))
       note(name, { arrivedTimeStamp: unixNow() })
