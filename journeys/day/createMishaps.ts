@@ -134,6 +134,8 @@ export function createMishaps(
       await reopen(entry, moment)
     },
     async 'storage lost in a sleep'(entry) {
+      // With a wrong clock the driver would come back to a dialog that asks him to set it.
+      await setClock(page, 0)
       await page.evaluate<void, Loss>(loseDatabases, lossIn(entry) ?? 'fails')
       await comeBack(page)
     },

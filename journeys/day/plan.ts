@@ -276,8 +276,11 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly
     if (below(10) < 3 && isPossible(what, at, job)) job.mishaps.push({ at, what })
   }
   const isProved = kind === 'parcel' || kind === 'cargo'
-  if (isProved && job.proof === 'photo' && below(2))
+  if (isProved && job.proof === 'photo' && below(2)) {
+    // Before the phone notices that its storage is lost, it keeps nothing that could come back after the camera.
+    job.mishaps = job.mishaps.filter(({ what }) => what !== 'storage lost in a sleep')
     job.mishaps.push({ at: pick(['arrived', 'aboard']), what: pick(atCamera) })
+  }
   if (kind === 'taxi' && below(3) === 0) job.mishaps.push({ at: 'aboard', what: 'another destination' })
   if (below(2)) job.diversion = pick(diversions)
   return fate.end === 'completed' && below(8) === 0 ? withDeadSpot(job, 'short') : job
