@@ -8,6 +8,7 @@ import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { answerByPath } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
+import { checkNextTrip } from './checkNextTrip'
 import { compareNotes, openActiveOrKeptWork } from './compareNotes'
 import { dropJob, holdJob, isBehindAnother, putDown, takeUp } from './heldJobs'
 import { listJob } from './listedJobs'
@@ -89,6 +90,18 @@ test.each<[what: string, his: CurrentTrip[], next: CurrentTrip, front: CurrentTr
   if (front !== ride) putDown()
   expect(openActiveOrKeptWork(undefined)).toBe(his.length === 1)
   for (const job of [front, ...his, next]) dropJob(job)
+})
+
+test('a passenger who is in the car already goes before an order aboard', async () => {
+  answerByPath({ 'trip/41': { trip: { trip_status: 5, driver_id: 7 } } })
+  const reset = vi.spyOn(NavigationService, 'reset').mockReturnValue(undefined)
+  listJob(carried)
+  holdJob(ride)
+  expect(store.getState().trip.nextTrip).toEqual(ride)
+  await checkNextTrip()
+  expect(reset).toHaveBeenCalledExactlyOnceWith('OnTrip', { trip: { id: 41 } })
+  expect(store.getState().trip).toMatchObject({ currentTrip: { ...ride, status: 5 }, nextTrip: {} })
+  for (const job of [carried, ride]) dropJob(job)
 })
 
 test('the pickup of a load that he has looked at does not open after a reload with an order aboard', () => {

@@ -185,8 +185,9 @@ export function takeUp(job: CurrentTrip): void {
  * that he has accepted in the meantime comes next. An order or a load is put down, because he finds it in its list.
  */
 export function beginNow(trip: CurrentTrip): void {
-  const { currentTrip } = store.getState().trip
+  const { currentTrip, nextTrip } = store.getState().trip
   if (isBusy() && !isSameJob(currentTrip, trip)) store.dispatch(setTripField('nextTrip', currentTrip))
+  else if (isSameJob(nextTrip, trip)) store.dispatch(setTripField('nextTrip', {}))
   takeUp(trip)
 }
 
