@@ -165,7 +165,7 @@ journey('each of several jobs is done, a meal aboard before what came after it',
 
   for (const come of [accepts('cargo-request'), order.accepted, accepts('request')]) {
     await come(page, desk)
-    await expectTold(page, /^The new job waits/)
+    await expectTold(page, /^The other job waits/)
   }
   await desk.do('jump', { to: 'Central Station' })
   await food.collectAndComplete(page)

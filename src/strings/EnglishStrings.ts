@@ -969,7 +969,7 @@ export const browser = {
   booking_ahead: 'Your next booking: {0}.',
   still_online: 'You are still online.',
   this_job_lost: 'This job was called off, or went to another driver.',
-  job_waits: 'The new job waits until you are done with this one.',
+  job_waits: 'The other job waits until you are done with this one.',
   hands_full: 'You have a job, and the next one is waiting. There is no room for a third.',
   answer_is_kept: 'Your answer is kept, and sent as soon as there is a connection.',
   code_once_more: 'The connection broke off before you were signed in. Enter a new code, and you go on.',

@@ -255,7 +255,7 @@ test('an order that is accepted during a taxi trip waits in the list, which lead
   NavigationService.push('FoodOrderTabs', { serviceAreadID: '' })
   await button(/#1/).click()
   await expect.poll(openRoutes).toEqual(['OnTrip'])
-  await expect.element(page.getByText('The new job waits until you are done with this one.')).toBeVisible()
+  await expect.element(page.getByText('The other job waits until you are done with this one.')).toBeVisible()
   expect(slice().currentTrip).toEqual(trip)
 })
 

@@ -76,7 +76,7 @@ export const browser = {
   booking_ahead: 'Votre prochaine réservation : {0}.',
   still_online: 'Vous êtes toujours en ligne.',
   this_job_lost: 'Cette course a été annulée ou confiée à un autre chauffeur.',
-  job_waits: 'La nouvelle course attend que vous ayez fini celle-ci.',
+  job_waits: 'L’autre course attend que vous ayez fini celle-ci.',
   hands_full: 'Vous avez une course, et la suivante attend. Il n’y a pas de place pour une troisième.',
   answer_is_kept: 'Votre réponse est gardée et sera envoyée dès que la connexion reviendra.',
   code_once_more:

@@ -72,7 +72,7 @@ export const browser = {
   booking_ahead: 'Jūsu nākamais ieplānotais darbs: {0}.',
   still_online: 'Jūs joprojām esat tiešsaistē.',
   this_job_lost: 'Šis darbs ir atcelts vai nodots citam vadītājam.',
-  job_waits: 'Jaunais darbs pagaidīs, līdz pabeigsiet šo.',
+  job_waits: 'Otrs darbs pagaidīs, līdz pabeigsiet šo.',
   hands_full: 'Jums ir darbs, un nākamais jau gaida. Trešajam vietas nav.',
   answer_is_kept: 'Jūsu atbilde ir saglabāta un tiks nosūtīta, tiklīdz būs savienojums.',
   code_once_more: 'Savienojums pārtrūka, pirms pieteicāties. Ievadiet jaunu kodu, lai turpinātu.',

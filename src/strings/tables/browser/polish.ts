@@ -73,7 +73,7 @@ export const browser = {
   booking_ahead: 'Twoja następna rezerwacja: {0}.',
   still_online: 'Nadal jesteś online.',
   this_job_lost: 'To zlecenie odwołano albo oddano innemu kierowcy.',
-  job_waits: 'Nowe zlecenie poczeka, aż skończysz to.',
+  job_waits: 'Drugie zlecenie poczeka, aż skończysz to.',
   hands_full: 'Masz zlecenie, a następne już czeka. Na trzecie nie ma miejsca.',
   answer_is_kept: 'Twoja odpowiedź jest zapisana i zostanie wysłana, gdy tylko będzie połączenie.',
   code_once_more: 'Połączenie zostało przerwane, zanim udało się zalogować. Wpisz nowy kod, aby kontynuować.',

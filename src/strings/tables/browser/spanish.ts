@@ -72,7 +72,7 @@ export const browser = {
   booking_ahead: 'Tu próxima reserva: {0}.',
   still_online: 'Sigues en línea.',
   this_job_lost: 'Este viaje se canceló o pasó a otro conductor.',
-  job_waits: 'El nuevo viaje espera hasta que termines este.',
+  job_waits: 'El otro viaje espera hasta que termines este.',
   hands_full: 'Tienes un viaje y el siguiente ya espera. No hay lugar para un tercero.',
   answer_is_kept: 'Tu respuesta quedó guardada y se enviará en cuanto haya conexión.',
   code_once_more: 'La conexión se cortó antes de que ingresaras. Ingresa un código nuevo para continuar.',
