@@ -151,6 +151,7 @@ const HARMLESS = {
   'phone/AccessibilityInfo.ts': 'is heard and not seen',
   'phone/StatusBar.ts': 'measures the edge of the screen',
   'phone/WebView.tsx': 'stands in a window of its own',
+  'src/platform/connection.ts': 'opens databases in a hidden frame',
   'src/platform/photos.ts': "opens the phone's own picker",
   'src/ui/MyMap/MapMarker.tsx': 'stands on a map',
 }

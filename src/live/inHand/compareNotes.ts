@@ -11,7 +11,16 @@ import { onExit } from '#/platform/application'
 import { pauseBefore, tryLater } from '#/platform/reachability'
 import { isBusy, isOnTrip } from '#/rules/isOnTrip'
 import { askIfGivenBack, followUp } from './followUp'
-import { dropJob, endedJob, holdJob, isFromList, isHis, putDown, takeNextTrip } from './heldJobs'
+import {
+  dropJob,
+  endedJob,
+  holdJob,
+  isBehindAnother,
+  isFromList,
+  isHis,
+  putDown,
+  takeNextTrip,
+} from './heldJobs'
 import { askedJobs, hearActive, hearAnswer, isAskedFor, isGone, STREET_PICKUP } from './lastWord'
 import { isListed, isListKnown } from './listedJobs'
 import { tellIfGiven } from './missedNews'
@@ -114,8 +123,12 @@ function follow(ride: ActiveRide | undefined): void {
   const isNew = !!active && !isHis(active)
   takeActive(ride)
   takeNextTrip()
-  const { id, type } = store.getState().trip.currentTrip
-  if (id !== undefined && (isBusy() || (isNew && isSameJob(active, { id, type })))) openJob(type, { id })
+  const { currentTrip } = store.getState().trip
+  const { id, type } = currentTrip
+  // Another screen, as that of a maintenance, may have closed the screen of a load. Back from an order leads to its list.
+  const isClosed = !isLedByScreen() && isOnTrip() && type !== TRIP_TYPE_FOOD_DELIVERY
+  const isToOpen = isBusy() || (isClosed && !isBehindAnother(currentTrip))
+  if (id !== undefined && (isToOpen || (isNew && isSameJob(active, currentTrip)))) openJob(type, { id })
 }
 
 /**
