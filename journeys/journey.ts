@@ -20,11 +20,11 @@ export const expect = playwrightExpect.configure({ timeout: PATIENCE })
 
 /**
  * Errors that belong to some journeys: refused calls, links that a freeze or flight mode ends, what the phone sends just
- * as its link closes, and foreign pages that refuse a frame or want to leave it. `followFaults` finds missing files by
- * itself.
+ * as its link closes, databases that a journey takes away, and foreign pages that refuse a frame or want to leave it.
+ * `followFaults` finds missing files by itself.
  */
 const EXPECTED =
-  /^Failed to load resource|^WebSocket .*(Back-Forward Cache|ERR_INTERNET_DISCONNECTED|already in CLOSING)|^Refused to display .* in a frame|^Unsafe attempt to initiate navigation/
+  /^Failed to load resource|^WebSocket .*(Back-Forward Cache|ERR_INTERNET_DISCONNECTED|already in CLOSING)|Connection to Indexed Database server lost|^Refused to display .* in a frame|^Unsafe attempt to initiate navigation/
 
 /** Whether the browser shows its windows, for somebody who wants to watch. */
 export const isShown = !!process.env.SHOW

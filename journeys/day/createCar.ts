@@ -15,6 +15,9 @@ const A_METRE_OR_TWO = 0.00002
 
 const pointOf = ({ latitude, longitude }: Place) => `${latitude},${longitude}`
 
+/** Milliseconds. From one end of the town to the other the car needs more than three minutes. */
+const LONGEST_DRIVE = 280_000
+
 const isSamePlace = (one: Place | undefined, other: Place) =>
   !!one && Math.hypot(one.latitude - other.latitude, one.longitude - other.longitude) < A_METRE_OR_TWO
 
@@ -22,10 +25,13 @@ const isSamePlace = (one: Place | undefined, other: Place) =>
 export function createCar({ page, desk, self }: Stage) {
   /** Waits until the phone next reads where it is or, if a place is given, until it reads that it is there. */
   const reading = (place?: Place) =>
-    page.waitForResponse(async answer => {
-      if (!answer.url().includes('simulated_position')) return false
-      return !place || isSamePlace(await answer.json(), place)
-    })
+    page.waitForResponse(
+      async answer => {
+        if (!answer.url().includes('simulated_position')) return false
+        return !place || isSamePlace(await answer.json(), place)
+      },
+      { timeout: LONGEST_DRIVE },
+    )
 
   /** The car may have stood under a roof, where the phone hardly knows its place. */
   const leaveRoof = () => desk.do('positioning', { accuracy: '5' })
