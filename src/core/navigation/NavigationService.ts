@@ -17,7 +17,10 @@ import type { ScreenParams } from './RouteParams'
 /** The mounted navigation container. Not ready until the first screen has been chosen. */
 export const navigationRef = createNavigationContainerRef<ParamListBase>()
 
-/** Whether the screen of a running food order is open, perhaps beneath others. */
+/**
+ * Whether the screen of a running food order is open, perhaps beneath others. Nothing here uses it. Others may know it by
+ * this name, so keep it, but do not build on it.
+ */
 export let foodLiveTaskInStack = false
 
 const followers = new Set<() => void>()

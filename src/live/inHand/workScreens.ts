@@ -13,7 +13,7 @@ import { tellOfOwn } from './missedNews'
 /** Opens the on-trip screen for a job of this type and closes all other screens. */
 export function openJob(type: Id | undefined, trip?: { id: Id }): void {
   const route = routesOfJob(type)?.onTrip
-  if (!route) NavigationService.reset('Home', { screen: 'MainHome' })
+  if (!route) openHome()
   else if (trip) NavigationService.reset(route, { trip })
   else NavigationService.reset(route)
 }

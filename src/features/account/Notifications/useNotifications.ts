@@ -1,9 +1,8 @@
 import { useFocusEffect } from '@react-navigation/native'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
-import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import { driverId } from '#/features/account/signedIn'
-import { openWorkOrHome } from '#/live/inHand/workScreens'
+import { goBackOrToWork } from '#/live/inHand/workScreens'
 import { type PageSource, pageOf, usePagedList } from '#/ui/lists/usePagedList'
 import { type NotificationRecord, notificationApi } from './notificationApi'
 
@@ -19,11 +18,7 @@ const notices: PageSource<NotificationRecord> = {
 }
 
 /** If the driver has tapped a notification, this list is the first screen, with nothing behind it to go back to. */
-function leave(): true {
-  if (navigationRef.canGoBack()) NavigationService.goBack()
-  else openWorkOrHome()
-  return true
-}
+const leave = (): true => goBackOrToWork()
 
 const holdBackButton = () => handleAndroidBackButton(leave)
 
