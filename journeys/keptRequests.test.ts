@@ -53,8 +53,8 @@ for (const service of services) {
       await page.route(paths.job, route =>
         route.fulfill({ json: { status: 0, message: 'Back soon', under_maintainance: 'Y' } }),
       )
+      // The job opens by itself, and the maintenance covers it at once.
       await page.reload()
-      await service.reopen?.(page)
       await expect(page.getByRole('heading', { name: 'Under Maintenance' })).toBeVisible()
       await page.unrouteAll()
       await button(page, 'Back').click()
