@@ -171,6 +171,16 @@ journey('each of several jobs is done, a meal aboard before what came after it',
   await food.collectAndComplete(page)
   await button(page, 'RATE').click()
 
+  // During the ride he looks at what waits.
+  for (const [service, waits] of [
+    ['Delivery', food.row(page, 5004)],
+    ['Cargo', button(page, 'START')],
+  ] as const) {
+    await button(page, 'My Jobs').click()
+    await page.getByRole('menuitem', { name: service }).click()
+    await expect(waits).toBeVisible()
+    await button(page, 'Back').click()
+  }
   await desk.do('jump', { to: 'Town Hall' })
   await taxi.arrive(page)
   await taxi.setOut(page)

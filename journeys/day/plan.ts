@@ -308,8 +308,8 @@ const momentOfRide = ({ kind, clock }: PlannedJob): PlannedJob['rideAt'] =>
   kind === 'food' ? 'accepted' : (['accepted', 'aboard', 'arrived', 'aboard'] as const)[Math.abs(clock) % 4]
 
 /**
- * A job that comes in between. The server only names the order or the load beneath it, so nothing but this phone knows
- * of that job, and another driver would make it forget that.
+ * A job that comes in between. The server only names the job beneath it, so nothing but this phone knows that this one
+ * goes first, and another driver would make it forget that.
  */
 const inBetween = (job: PlannedJob): PlannedJob => ({
   ...job,
@@ -330,10 +330,13 @@ function momentOfNext(job: PlannedJob, next: PlannedJob): PlannedJob['nextAt'] {
 function behind(job: PlannedJob, next: PlannedJob, allowsNextTrip: boolean): Partial<PlannedJob> {
   const isRefusedByPhone = !allowsNextTrip && next.kind === 'taxi' && !next.isAssigned
   const isShared = hasList(job) && hasList(next) && next.fate.end === 'completed' && job.clock % 2 === 0
-  const planned = isShared ? inBetween(next) : next
+  const nextAt = momentOfNext(job, next)
+  // What the company gives him goes first if the job that he has accepted before has no answer yet.
+  const isFirst = nextAt === 'asked' && next.isAssigned
+  const planned = isShared || isFirst ? inBetween(next) : next
   return {
     next: isRefusedByPhone ? { ...next, fate: { end: 'refused' }, mishaps: [], isRefusedByPhone } : planned,
-    nextAt: momentOfNext(job, next),
+    nextAt,
     isShared,
   }
 }

@@ -16,10 +16,15 @@ import { serverTime } from '#/platform/phoneClock'
 
 export const listedJobs = (): ListedJob[] => store.getState().trip.listedJobs ?? []
 
+const findIn = (jobs: ListedJob[], job: CurrentTrip) => jobs.find(each => isSameJob(each, job))
+const isAmong = (jobs: ListedJob[], job: CurrentTrip) => !!findIn(jobs, job)
+
+/** Each job keeps its place, whichever list was read last: the first one opens by itself. */
 function keep(jobs: ListedJob[]): void {
   const before = listedJobs()
-  const noted = jobs.map(job => {
-    const known = before.find(each => isSameJob(each, job))
+  const kept = before.flatMap(job => findIn(jobs, job) ?? [])
+  const noted = [...kept, ...jobs.filter(job => !isAmong(before, job))].map(job => {
+    const known = findIn(before, job)
     const whole = {
       ...job,
       number: job.number ?? known?.number,
@@ -32,7 +37,7 @@ function keep(jobs: ListedJob[]): void {
   store.dispatch(setTripField('listedJobs', noted))
 }
 
-export const isListed = (job: CurrentTrip): boolean => listedJobs().some(listed => isSameJob(listed, job))
+export const isListed = (job: CurrentTrip): boolean => isAmong(listedJobs(), job)
 
 /** The orders and loads that the driver has now, and the bookings whose time has come. */
 export const dueJobs = (): ListedJob[] => listedJobs().filter(({ startsAt = 0 }) => startsAt <= serverTime())
@@ -62,13 +67,13 @@ export const isReminded = (job: CurrentTrip): boolean =>
 
 /** Notes that the driver was reminded of this booking, so that he is not reminded again. */
 export function noteReminder(job: CurrentTrip): void {
-  const listed = listedJobs().find(each => isSameJob(each, job))
+  const listed = findIn(listedJobs(), job)
   if (listed) listJob({ ...listed, toldAt: NEVER })
 }
 
 /** Notes that the driver was told that this order is ready, so that he is not told again. */
 export function noteReady(order: CurrentTrip): void {
-  const listed = listedJobs().find(each => isSameJob(each, order))
+  const listed = findIn(listedJobs(), order)
   if (listed) listJob({ ...listed, isReady: true })
 }
 
@@ -84,9 +89,6 @@ const readTypes = () => store.getState().trip.readLists ?? []
 
 /** Whether the phone has read the list of this service before. */
 export const isListKnown = (type: number): boolean => readTypes().includes(type)
-
-const findIn = (jobs: ListedJob[], job: ListedJob) => jobs.find(each => isSameJob(each, job))
-const isAmong = (jobs: ListedJob[], job: ListedJob) => !!findIn(jobs, job)
 
 /**
  * Replaces the list of one service by the server's answer. `before` is the list as it was when the phone asked. Jobs that

@@ -7,6 +7,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import { Colors } from '#/config/look/Colors'
+import { PopupMenu, type PopupMenuProps } from '#/ui/choices/PopupMenu'
 import { textStyle } from '#/ui/textStyle'
 import { Clickable } from './Clickable'
 
@@ -30,6 +31,15 @@ export const MapButton = ({ label, icon, iconColor, caption, style, ...props }: 
     <Image source={icon} style={[styles.icon, !!iconColor && { tintColor: iconColor }]} />
     {caption && <Text style={styles.caption}>{caption}</Text>}
   </Clickable>
+)
+
+type MenuProps = Omit<PopupMenuProps, 'children'> & Pick<Props, 'icon' | 'style'>
+
+/** The same, if it opens a menu. */
+export const MapMenu = ({ icon, style, ...props }: MenuProps) => (
+  <PopupMenu {...props} style={[styles.button, style]}>
+    <Image source={icon} style={styles.icon} />
+  </PopupMenu>
 )
 
 const styles = StyleSheet.create({

@@ -17,7 +17,7 @@ import { textStyle } from '#/ui/textStyle'
 
 type Entry = { title: string; icon?: ImageSourcePropType; onSelect: () => void }
 
-type Props = {
+export type PopupMenuProps = {
   /** The name of the button and its menu, for screen readers. */
   label: string
   entries: readonly Entry[]
@@ -29,20 +29,23 @@ type Props = {
 const ENTRY_HEIGHT = 48
 
 /** A button that opens a short menu below it, or above it if there is no room below. */
-export function PopupMenu({ label, entries, style, children }: Props) {
+export function PopupMenu({ label, entries, style, children }: PopupMenuProps) {
   const control = useRef<View>(null)
   const cover = useRef<View>(null)
   const [isOpen, setIsOpen] = useState(false)
-  const [place, setPlace] = useState<{ top: number; end: number }>()
+  const [place, setPlace] = useState<{ top: number; start?: number; end?: number }>()
   const close = () => setIsOpen(false)
 
   const measure = () =>
     placeUnder(cover.current, control.current, ({ x, y, width, height }, room) => {
       const menuHeight = entries.length * ENTRY_HEIGHT
       const below = y + height
+      const [left, right] = [x, room.width - x - width]
+      const [start, end] = I18nManager.getConstants().isRTL ? [right, left] : [left, right]
       setPlace({
         top: below + menuHeight > room.height ? y - menuHeight : below,
-        end: I18nManager.getConstants().isRTL ? x : room.width - x - width,
+        // From a button at the edge the menu opens towards the middle.
+        ...(start < end ? { start } : { end }),
       })
     })
 
