@@ -41,6 +41,8 @@ journey('a load costs the same, though its driver serves others on the way', asy
   await cargo.shows.acceptButton(page).click()
   await expect(cargo.shows.popup(page)).toBeHidden()
   await openLoad(page, '#5003')
+  // He stands at the second sender, and the phone has ended the page behind his navigation.
+  await page.reload()
   await cargo.pickUp(page, desk)
   await openLoad(page, '#5001')
   await expect(cargo.shows.underWay(page)).toBeVisible()
@@ -63,7 +65,9 @@ journey('the second of two meals reports its own road', async ({ page, desk }) =
   for (const number of [5002, 5001]) {
     await button(page, 'Back').click()
     await food.openFromList(page, number)
-    if (number === 5002) await food.pickUp(page, desk, '5002')
+    if (number === 5001) continue
+    await page.reload()
+    await food.pickUp(page, desk, '5002')
   }
   await driveAway(desk)
   await food.collectAndComplete(page)
@@ -73,4 +77,19 @@ journey('the second of two meals reports its own road', async ({ page, desk }) =
   await food.collectAndComplete(page)
   await expect(button(page, 'RATE')).toBeVisible()
   expectOwnRoad((await food.orderAtDesk(desk, 5002)).toCustomer)
+})
+
+journey('the way with a meal counts while its courier looks at his home', async ({ page, desk }) => {
+  await food.startWork(page, desk)
+  await food.order(desk)
+  await food.accept(page)
+  await food.pickUp(page, desk)
+  await button(page, 'Back').click()
+  await expect(food.row(page)).toBeVisible()
+  await driveAway(desk)
+  await food.foodService.drive(desk)
+  await food.openFromList(page)
+  await food.collectAndComplete(page)
+  await expect(button(page, 'RATE')).toBeVisible()
+  expect(Number((await food.orderAtDesk(desk)).toCustomer)).toBeGreaterThan(0.8)
 })

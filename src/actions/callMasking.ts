@@ -2,6 +2,7 @@ import { RunSettings } from '#/base/BuildSettings'
 import { setSessionField, store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { sendRequest } from '#/platform/http'
+import { steadyTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
 import { presentWait } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -23,6 +24,8 @@ const ALREADY_REGISTERED = 'ANumber already exists under this Service Provider.'
 /** Milliseconds to wait for an answer. The token for a call may take longer: the driver stops waiting for it before. */
 const LONGEST_ANSWER = 15_000
 const LONGEST_TOKEN = 60_000
+/** Milliseconds after which a token that no call has used is not good any more. */
+const LONGEST_KEPT = 120_000
 
 type Reply = { accessToken?: string; message?: string }
 
@@ -86,7 +89,7 @@ export async function engageToken(timeout?: number): Promise<string> {
 }
 
 /** The token for the driver's next call. If it comes too late for one press, it serves the next. */
-let nextToken: Promise<string> | undefined
+let nextToken: { found: Promise<string>; time: number } | undefined
 
 /** Asks the service to connect the driver with a rider, and then opens the dialler. */
 export async function callEnageOnTrip(bNumber: string): Promise<void> {
@@ -95,11 +98,14 @@ export async function callEnageOnTrip(bNumber: string): Promise<void> {
   const { onOver } = presentWait()
   const tooLong = new Promise<undefined>(resolve => onOver.add(() => resolve(undefined)))
   // Without a token the next press asks anew.
-  nextToken ??= engageToken(LONGEST_TOKEN).then(found => {
-    if (!found) nextToken = undefined
-    return found
-  })
-  const token = await Promise.race([nextToken, tooLong])
+  if (!nextToken || steadyTime() - nextToken.time > LONGEST_KEPT) {
+    const found = engageToken(LONGEST_TOKEN).then(token => {
+      if (!token && nextToken?.found === found) nextToken = undefined
+      return token
+    })
+    nextToken = { found, time: steadyTime() }
+  }
+  const token = await Promise.race([nextToken.found, tooLong])
   if (token !== undefined) nextToken = undefined
   if (!token) {
     endWait()

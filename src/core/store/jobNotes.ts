@@ -16,7 +16,7 @@ export const isEndAskedFor = (job: JobName): boolean => !!notesOf(job).isEndAske
 /** Milliseconds after which the driver may have gone on with his customer, though he has pressed that the job is done. */
 export const LONGEST_TIME_OUT = 300_000
 
-/** Whether the driver has just pressed that the job is done, and the server has not confirmed it yet. */
+/** Whether the driver has pressed in the last minutes that the job is done, and the server has not confirmed it yet. */
 export function isHandedOver(job: JobName): boolean {
   const now = phoneTime()
   const { end } = notesOf(job)

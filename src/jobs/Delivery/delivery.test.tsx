@@ -372,6 +372,15 @@ test('a ride that comes while the photo of a delivered load is sent waits until 
   expect([slice().currentTrip, slice().nextTrip]).toEqual([ride, {}])
 })
 
+test('a ride waits no longer for a load if the server refuses the end of that', async () => {
+  await carry({ cargo_status: 5 }, { end: refused(1, 'Not at the destination') })
+  const sendPhoto = await handOver('COMPLETE')
+  holdJob(ride)
+  sendPhoto()
+  await expectRoutes('OnTrip')
+  expect([slice().currentTrip, slice().nextTrip]).toEqual([ride, {}])
+})
+
 test('a load counts as picked up, though a ride has taken its place while the photo was sent', async () => {
   const { job, steps } = await carry({ cargo_status: 9 })
   const sendPhoto = await handOver('CARGO RECEIVED')

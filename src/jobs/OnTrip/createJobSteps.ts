@@ -7,6 +7,7 @@ import {
 } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
 import type { MeasuredEnd } from '#/core/store/TripSlice'
+import { openNextInTurn } from '#/live/inHand/compareNotes'
 import { giveBack } from '#/live/inHand/parting'
 import { pathOf } from '#/live/inHand/roads'
 import { goOnByHand } from '#/live/location/jobChecks'
@@ -125,6 +126,7 @@ export function createJobSteps<Job extends RunningJob>(
         if (!phase.isEnding()) return
         if (errorCode !== undefined) forgetEnd(name)
         phase.resume()
+        openNextInTurn()
         // The server may have ended the job although its reply was lost.
         reading.read({ isOver: isAmong(endingCodes.end, errorCode) })
       },

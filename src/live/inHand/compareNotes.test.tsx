@@ -104,11 +104,11 @@ test('a passenger who is in the car already goes before an order aboard', async 
   for (const job of [carried, ride]) dropJob(job)
 })
 
-test('the pickup of a load that he has looked at does not open after a reload with an order aboard', () => {
+test('the pickup of a load that he has opened himself opens again after a reload, with an order aboard', () => {
   const reset = vi.spyOn(NavigationService, 'reset').mockReturnValue(undefined)
   for (const job of [load, carried]) listJob(job)
   takeUp(load)
   openActiveOrKeptWork({ id: 77, type: 9 })
-  expect(reset).toHaveBeenCalledExactlyOnceWith('FoodLiveTask', { trip: { id: 5 } })
+  expect(reset).toHaveBeenCalledExactlyOnceWith('CargoOnTrip', { trip: { id: load.id } })
   for (const job of [load, carried]) dropJob(job)
 })

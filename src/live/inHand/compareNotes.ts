@@ -11,16 +11,7 @@ import { onExit } from '#/platform/application'
 import { pauseBefore, tryLater } from '#/platform/reachability'
 import { isBusy, isOnTrip } from '#/rules/isOnTrip'
 import { askIfGivenBack, followUp } from './followUp'
-import {
-  dropJob,
-  endedJob,
-  holdJob,
-  isBehindAnother,
-  isFromList,
-  isHis,
-  putDown,
-  takeNextTrip,
-} from './heldJobs'
+import { dropJob, endedJob, holdJob, isFromList, isHis, putDown, takeNextTrip } from './heldJobs'
 import { askedJobs, hearActive, hearAnswer, isAskedFor, isGone, STREET_PICKUP } from './lastWord'
 import { isListed, isListKnown } from './listedJobs'
 import { tellIfGiven } from './missedNews'
@@ -117,6 +108,9 @@ const isAtListedJob = () => {
   return LISTED_TYPES.some(type => routesOfJob(type)?.onTrip === name)
 }
 
+/** Whether a ride, rental or parcel may open by itself. */
+const isFree = () => !isLedByScreen() || isAtListedJob()
+
 /** Opens the running job, or a load of which the phone has not heard. What he has put down himself stays in his lists. */
 function follow(ride: ActiveRide | undefined): void {
   const active = activeJob(ride)
@@ -127,17 +121,17 @@ function follow(ride: ActiveRide | undefined): void {
   const { id, type } = currentTrip
   // Another screen, as that of a maintenance, may have closed the screen of a load. Back from an order leads to its list.
   const isClosed = !isLedByScreen() && isOnTrip() && type !== TRIP_TYPE_FOOD_DELIVERY
-  const isToOpen = isBusy() || (isClosed && !isBehindAnother(currentTrip))
+  const isToOpen = isBusy() || isClosed
   if (id !== undefined && (isToOpen || (isNew && isSameJob(active, currentTrip)))) openJob(type, { id })
 }
 
 /**
  * Opens the next job if its turn has come while the driver is anywhere else: what it waited for may have been called off
- * while he looked at his lists.
+ * while he looked at his lists, or the server has refused to end the load for which it waited.
  */
 export function openNextInTurn(): void {
   takeNextTrip()
-  if (isBusy() && !isLedByScreen()) openWork()
+  if (isBusy() && isFree()) openWork()
 }
 
 let questions = 0
@@ -155,7 +149,6 @@ function findJob(): void {
   stopWaiting()
   const question = ++questions
   const driver = workingDriver()
-  const isFree = () => !isLedByScreen() || isAtListedJob()
   if (!driver || !isFree() || (!isLedByScreen() && openKeptEnd())) return
   const stillCounts = () => question === questions && isSameId(workingDriver(), driver) && isFree()
   const askAgain = () => {

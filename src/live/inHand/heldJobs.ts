@@ -117,11 +117,13 @@ export const mayChoose = (): boolean => !isBusy() && !endedJob()
 
 /**
  * The job that fills the driver's screen, at the start, after another job has ended, and whenever he goes back to his
- * work. Nothing if he has none, or if he chooses one in his lists.
+ * work: the one on which he works, also if he has opened it in his lists while another is aboard. He may stand before its
+ * customer, and the phone may have ended the page behind his navigation. Nothing if he has none, or if he chooses one in
+ * his lists.
  */
 export function jobInFront(): CurrentTrip | undefined {
   const { currentTrip } = store.getState().trip
-  if (isOnTrip() && !isBehindAnother(currentTrip)) return currentTrip
+  if (isOnTrip()) return currentTrip
   const [begun, ...others] = begunJobs()
   return others.length > 0 ? undefined : begun
 }

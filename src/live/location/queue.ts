@@ -13,8 +13,8 @@ import { isOnTrip } from '#/rules/isOnTrip'
 // Only the functions below write what the phone knows of the driver's queue, and the linter refuses any other way.
 
 /**
- * The driver is in no queue, and may be put into any: he has left his queue's area, has begun a trip, is offline, or has
- * just gone online.
+ * The driver is in no queue, and may be put into any: he has left his queue's area, has no number there any more, is
+ * offline, or has just gone online.
  */
 export function forgetQueue(): void {
   store.dispatch(setSessionField('queue_id', 0))

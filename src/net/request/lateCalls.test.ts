@@ -4,6 +4,7 @@ import { setSessionField, store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
+import { hidePage } from '#/testing/passTime'
 import { signIn } from '#/testing/session'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { awaited, data, operation, params } from './operation'
@@ -93,6 +94,21 @@ test('a question that is answered late does nothing by itself, and answers the n
   await expect.poll(() => ok.mock.calls).toEqual([[{ text: 'late' }]])
   expect(count()).toBe(2)
   expect(failed).toHaveBeenCalledOnce()
+  // By the press after that, an amount may have changed.
+  question({ id: 1 }, ok, failed)
+  await expect.poll(count).toBe(3)
+})
+
+test('a phone that sleeps behind a spinner does not fail the call', async () => {
+  const { answer } = answerLater('question')
+  makeQuestion()({ id: 1 }, ok, failed)
+  await expect.element(spinner).toBeVisible()
+  hidePage()
+  vi.setSystemTime(Date.now() + 60_000)
+  hidePage(false)
+  pass(1)
+  await answer({ text: 'there' })
+  expect([ok.mock.calls, failed.mock.calls]).toEqual([[[{ text: 'there' }]], []])
 })
 
 test('if the driver asks again, the first answer counts, and no later one or failure', async () => {

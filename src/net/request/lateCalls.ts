@@ -12,7 +12,8 @@ import { failLost, type OnApiError } from './judge'
 // - If he has asked for the same again, the answer is for that press. A change is not sent a second time as long as the
 //   first call is open, so nothing is done or paid twice.
 // - If he has not, he hears of a change that has gone through after all. An answer to a question does nothing by itself,
-//   because he may be doing something else by now. It is kept for a while, and whoever asks the same gets it at once.
+//   because he may be doing something else by now. It is kept for a while, and whoever asks the same gets it at once. It
+//   serves one press, and the next one only if that was again too long: after that, what he asks for may have changed.
 
 /** Milliseconds for which a late answer to a question is kept. A press may need several slow questions. */
 const LONGEST_KEPT = 60_000
@@ -27,7 +28,7 @@ type LateCall<Given, Result> = {
   token: string | undefined
   /** Whoever has asked for the same since. */
   next?: Caller<Result>
-  answer?: { result: Result; time: number }
+  answer?: { result: Result; time: number; usedBy?: Wait }
   /** The count of `changes` when it was sent. A change since then may have made the answer wrong. */
   before: number
 }
@@ -40,11 +41,12 @@ export function createLateCalls<Given extends unknown[], Result>(isQuestion: boo
     calls = calls.filter(each => each !== call)
   }
   const isUpToDate = ({ before, answer }: LateCall<Given, Result>) =>
-    before === changes && (!answer || steadyTime() - answer.time < LONGEST_KEPT)
+    before === changes &&
+    (!answer || (steadyTime() - answer.time < LONGEST_KEPT && answer.usedBy?.isOver !== false))
 
   return {
     /** If the same call is late, its answer is for this caller. Returns whether no other call need be sent. */
-    takeOver(given: Given, caller: Caller<Result>): boolean {
+    takeOver(given: Given, caller: Caller<Result>, wait: Wait): boolean {
       const { token } = store.getState().session
       const call = calls.findLast(each => each.token === token && isEqual(each.given, given))
       if (!call) return false
@@ -57,6 +59,7 @@ export function createLateCalls<Given extends unknown[], Result>(isQuestion: boo
         drop(call)
         return false
       }
+      answer.usedBy = wait
       Promise.resolve().then(() => caller.succeed(answer.result))
       return true
     },

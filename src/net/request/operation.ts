@@ -297,7 +297,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
 
     // What the phone asks by itself, again and again, always gets an answer of its own.
     const isAwaited = wait.hasSpinner || !!patience
-    if (isAwaited && !isFresh && lateCalls.takeOver(given, caller)) return undefined
+    if (isAwaited && !isFresh && lateCalls.takeOver(given, caller, wait)) return undefined
     if (!findOut || !unanswered || !isEqual(unanswered.given, given)) return send()
     // The last call was the same and got no answer. The server may have acted on it, so ask before it is sent again.
     const { failure: before } = unanswered

@@ -22,6 +22,8 @@ type Progress = Cover & { message?: string; buttons?: { title: string; onPress: 
  * all calls together that one press needs.
  */
 const LONGEST_COVER = 20_000
+/** Milliseconds. */
+const TICK = 1000
 
 function isAtWork(): boolean {
   const { session, trip } = store.getState()
@@ -95,13 +97,14 @@ export const ProgressDialog = appWide(function ProgressDialog({ onRef }: Instanc
     let last = steadyTime()
     const ticks = setInterval(() => {
       const now = steadyTime()
-      if (isAtWork() && !hasButtons) wait.covered += now - last
+      // While the phone sleeps, the driver does not wait, and the answer may be there when it wakes.
+      if (isAtWork() && !hasButtons) wait.covered += Math.min(now - last, 2 * TICK)
       last = now
       if (wait.covered < LONGEST_COVER) return
       layer.hide()
       showErrorToast(Strings.something_went_wrong)
       endWait(wait)
-    }, 1000)
+    }, TICK)
     return () => clearInterval(ticks)
   }, [visible, wait, hasButtons, layer])
 

@@ -19,7 +19,7 @@ import { type State, store } from '#/core/store/store'
 import { orderStyles } from '#/features/food/OrderParts'
 import { statusOf } from '#/features/food/orderInHand'
 import { useCash, useStoredOrder } from '#/features/food/useOrder'
-import { endedJob, putDown } from '#/live/inHand/heldJobs'
+import { endedJob } from '#/live/inHand/heldJobs'
 import { openHome, openKeptEnd } from '#/live/inHand/workScreens'
 import { formatDate, getTimeFormat } from '#/rules/dates'
 import { formatDistance } from '#/rules/distances'
@@ -40,13 +40,10 @@ import { createLiveOrder } from './createLiveOrder'
 
 type LiveOrder = ReturnType<typeof createLiveOrder>
 
-/** The driver finds his other orders from the home, so he can go there while this one is running. */
+/** The driver finds his other orders from the home, so he can go there while this one is running, and its road goes on. */
 function goBack(): true {
   if (navigationRef.canGoBack()) NavigationService.goBack()
-  else {
-    openHome()
-    putDown()
-  }
+  else openHome()
   return true
 }
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { store } from '#/core/store/store'
+import { setTripField, store } from '#/core/store/store'
 import { SwitchServiceType } from '#/features/home/SwitchServiceType/SwitchServiceType'
 import { answerByPath } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
@@ -17,10 +17,10 @@ const vehicle_type_list = [
   { vehicle_type_id: 3, title: 'Van', is_default: 'N', is_active: 'N' },
 ]
 
-async function openParcelTypes(isOnline: boolean) {
+async function openParcelTypes(isOnline: boolean, types: object | (() => object) = { vehicle_type_list }) {
   const activeServices = [1, 7, 8].map(service_type_id => ({ service_type_id }))
   signIn({ isOnline, activeServices, HomeArray: activeServices, is_in_queue: true })
-  const server = answerByPath({ 'vehicle_types/7/8': { vehicle_type_list }, change_status: undefined })
+  const server = answerByPath({ 'vehicle_types/7/8': types, change_status: undefined })
   await mountStack({ SwitchServiceType, SelectServiceType })
   NavigationService.push('SwitchServiceType')
   await expect.element(button('E-Hailing')).toBeVisible()
@@ -50,6 +50,36 @@ test('each switch sends all types that are on, with the default type, and the ph
       { service_type_id: 7 },
       { service_type_id: 8, active_vehicle_type_id: '1,3' },
     ])
+})
+
+test('a switch shows what the server has, though the driver has read that it failed', async () => {
+  const isChange = () => vi.mocked(window.fetch).mock.lastCall?.[1]?.method?.toUpperCase() === 'PUT'
+  let succeed = () => {}
+  let vans = 'N'
+  const change = new Promise<object>(resolve => {
+    succeed = () => {
+      vans = 'Y'
+      resolve({})
+    }
+  })
+  const types = () =>
+    vehicle_type_list.map(type => (type.vehicle_type_id === 3 ? { ...type, is_active: vans } : type))
+  await openParcelTypes(true, () => (isChange() ? change : { vehicle_type_list: types() }))
+  // He stays online because he has a trip.
+  store.dispatch(setTripField('currentTrip', { id: 5, type: 1, status: 3 }))
+  const van = page.getByRole('switch', { name: 'Van' })
+  await expect.element(van).not.toBeChecked()
+  vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] })
+  await van.click()
+  const spinner = page.getByRole('progressbar')
+  await expect.element(spinner).toBeVisible()
+  vi.advanceTimersByTime(20_000)
+  await expect.element(spinner).not.toBeInTheDocument()
+  await expect.element(van).not.toBeChecked()
+  succeed()
+  await expect.element(van).toBeChecked()
+  vi.useRealTimers()
+  store.dispatch(setTripField('currentTrip', {}))
 })
 
 test('a change takes an online driver offline, but not out of his queue', async () => {

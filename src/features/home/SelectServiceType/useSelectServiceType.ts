@@ -50,14 +50,22 @@ export function useSelectServiceType(serviceTypeId: string) {
     const changed = vehicleTypeList.with(index, { ...entry, is_active: entry.is_active === 'Y' ? 'N' : 'Y' })
     const vehicle_type_ids = offeredTypes(changed)
     setSwitched(changed)
+    let hasFailed = false
     DriverVehicleApi.setDriverVehicleType(
       { vehicle_type_ids },
       serviceTypeId,
       () => {
         keepOfferedTypes(serviceTypeId, vehicle_type_ids)
         onlineAPI()
+        // The driver has read that it failed, and it has gone through all the same.
+        if (!hasFailed) return
+        setSwitched(undefined)
+        loaded.reload()
       },
-      () => setSwitched(vehicleTypeList),
+      () => {
+        hasFailed = true
+        setSwitched(vehicleTypeList)
+      },
     )
   }
 

@@ -8,6 +8,7 @@ import { StreetPickUpInfo } from '#/features/home/StreetPickUpInfo/StreetPickUpI
 import { StreetPickupTrip } from '#/features/home/StreetPickupTrip/StreetPickupTrip'
 import { StartButtons } from '#/features/home/TaxiHome/StartButtons'
 import { dropJob, holdJob } from '#/live/inHand/heldJobs'
+import { listJob } from '#/live/inHand/listedJobs'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { type Position, positionService } from '#/platform/position'
 import { scanQrCodes } from '#/platform/qrScanner'
@@ -417,4 +418,14 @@ test('a late reply to the start does not set back a trip that has gone on', asyn
   dropJob(end)
   openStreetTrip(90)
   expect(slice()).toEqual({})
+})
+
+test('a trip whose passenger is in the car opens, though the phone had put it behind a meal', () => {
+  const meal = { id: 5, type: 7, status: 7 }
+  const trip = { id: 91, type: 1, status: 3 }
+  listJob(meal)
+  holdJob(trip)
+  openStreetTrip(trip.id)
+  expect(store.getState().trip).toMatchObject({ currentTrip: trip, nextTrip: {} })
+  for (const job of [trip, meal]) dropJob(job)
 })
