@@ -201,6 +201,36 @@ journey('each of several jobs is done, a meal aboard before what came after it',
 })
 
 journey(
+  'a ride behind a meal can be looked at, and opens once the meal is called off',
+  async ({ page, desk }) => {
+    await startWork(page, desk)
+    await food.order(desk)
+    await food.accept(page)
+    await food.pickUp(page, desk)
+    for (const come of [accepts('request'), order.accepted]) {
+      await come(page, desk)
+      await expectTold(page, /^The other job waits/)
+    }
+    await button(page, 'My Jobs').click()
+    await expect(page.getByText('Sam Whitlock')).toBeVisible()
+    await button(page, 'Back').click()
+    await button(page, 'Back').click()
+    await food.openFromList(page, 5003)
+    await expect(food.pickupCard(page)).toBeVisible()
+    await desk.do('cancel', { trip: '5001' })
+    await expect(page.getByText('Sam Whitlock')).toBeVisible()
+    await expect(button(page, 'ARRIVED')).toBeVisible()
+
+    await isGiven('parcel-request')(page, desk)
+    await button(page, 'My Jobs').click()
+    await page.getByRole('menuitem', { name: 'Parcel' }).click()
+    await expect(button(page, "LET'S PICK UP")).toBeVisible()
+    await desk.do('cancel', { trip: '5002' })
+    await expect(button(page, 'ARRIVED')).toBeVisible()
+  },
+)
+
+journey(
   'a load that was handed over is ended, though another job comes during the upload',
   async ({ page, desk }) => {
     await startWork(page, desk)

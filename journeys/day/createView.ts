@@ -10,13 +10,15 @@ import { hasNoticeOf } from './notices'
 import { asksAtOnce, type Kind, type Moment } from './plan'
 
 /**
- * Presses all of these elements that are on screen and not covered. It does not wait for them, because they may
+ * Presses all of these elements that the driver can reach, because nothing covers them. It does not wait for them, because they may
  * disappear by themselves. It does not use a click of Playwright either: after one that was given up, Playwright keeps
  * the element, and with it the whole screen, in memory as long as the page lives. Tells whether there was any.
  */
 export const pressIfThere = (targets: Locator): Promise<boolean> =>
   targets.evaluateAll(elements => {
     const free = (elements as HTMLElement[]).filter(each => {
+      // A long list may end below the screen.
+      each.scrollIntoView({ block: 'nearest' })
       const { x, y, width, height } = each.getBoundingClientRect()
       return each.contains(document.elementFromPoint(x + width / 2, y + height / 2))
     })

@@ -19,6 +19,8 @@ type JobRoutes = {
    * working on.
    */
   onTrip: RouteName
+  /** The screen of a job that the driver has yet to start. Its params are `{ trip: { id } }`. */
+  upcoming?: 'UpcomingNormalOnTrip' | 'UpcomingRentalOnTrip' | 'UpcomingParcelOnTrip'
   /**
    * The screen after the end of a job. Its params are `{ trip }`. For a food order it is the screen of the delivery, with
    * the params `{ item }`.
@@ -39,6 +41,7 @@ const JOB_ROUTES: ByService<JobRoutes> = {
     popup: 'NewRequestScreen',
     reminder: 'ScheduleReminder',
     onTrip: 'OnTrip',
+    upcoming: 'UpcomingNormalOnTrip',
     end: 'Ratings',
     list: 'ScheduleMain',
     ownTab: 1,
@@ -46,6 +49,7 @@ const JOB_ROUTES: ByService<JobRoutes> = {
   [TRIP_TYPE_RENTAL]: {
     popup: 'RentalNewRequest',
     onTrip: 'RentalOnTrip',
+    upcoming: 'UpcomingRentalOnTrip',
     end: 'RentalRatings',
     ownTab: 1,
   },
@@ -53,6 +57,7 @@ const JOB_ROUTES: ByService<JobRoutes> = {
     popup: 'ParcelNewRequest',
     reminder: 'ParcelScheduleReminder',
     onTrip: 'ParcelOnTrip',
+    upcoming: 'UpcomingParcelOnTrip',
     end: 'ParcelRatings',
     ownTab: 1,
   },

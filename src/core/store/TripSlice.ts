@@ -147,6 +147,8 @@ export type TripSlice = {
   isArriving?: boolean
   /** The ride, rental or parcel that follows the running job. The driver has accepted it already. */
   nextTrip: CurrentTrip
+  /** Those that come after it. Only the company gives a driver so many. */
+  furtherTrips?: CurrentTrip[]
   /** Food orders, cargo, and bookings of all services. */
   listedJobs?: ListedJob[]
   /** The services whose lists the phone has read. The driver is told of jobs that are added to those lists later. */

@@ -18,7 +18,7 @@ import { ParcelNewRequest } from '#/features/parcel/ParcelNewRequest/ParcelNewRe
 import { ParcelOnTrip } from '#/features/parcel/ParcelOnTrip/ParcelOnTrip'
 import { ParcelRatings } from '#/features/parcel/ParcelRatings'
 import { ParcelScheduleReminder } from '#/features/parcel/ParcelScheduleReminder'
-import { holdJob, takeUp, workInHand } from '#/live/inHand/heldJobs'
+import { dropJob, holdJob, takeUp, workInHand } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { arriveAtPickup } from '#/live/location/arriveAtPickup'
@@ -471,8 +471,9 @@ test.each([
 )
 
 test('the driver of a parcel can only press ARRIVED near the pickup, that of cargo anywhere', async () => {
-  await carry({ parcel_status: 3 })
+  const { job } = await carry({ parcel_status: 3 })
   await expect.element(button('ARRIVED')).toBeDisabled()
+  dropJob({ id: job.id, type: 8 })
   await carry({ cargo_status: 3 }, { step: refused(2002) })
   await button('ARRIVED').click()
   await expectRoutes('Home')

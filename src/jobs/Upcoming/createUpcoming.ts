@@ -12,10 +12,16 @@ import { concernsJob, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { createJobExit } from '#/jobs/OnTrip/createJobExit'
 import { type JobService, keepStatus, type RunningJob, statusOf, withStatus } from '#/jobs/OnTrip/JobService'
 import { askToCancel, type CancelReason, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
-import { areHandsFull, holdJob, isBehindAnother, isHeld } from '#/live/inHand/heldJobs'
+import { areHandsFull, holdJob, isBehindAnother, isHeld, isWaiting } from '#/live/inHand/heldJobs'
 import { giveBack } from '#/live/inHand/parting'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
-import { goBackOrToWork, openNewJob, openWorkOrHome, refuseThirdJob } from '#/live/inHand/workScreens'
+import {
+  goBackOrToWork,
+  openNewJob,
+  openWorkOrHome,
+  refuseChoice,
+  refuseThirdJob,
+} from '#/live/inHand/workScreens'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -172,6 +178,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     /** Starts the job. It is read again first, because it may have gone to another driver while this one waited. */
     onUpdateStatus() {
       if (id === undefined) return
+      if (isWaiting(name)) return refuseChoice()
       if (areHandsFull() && !isHeld({ id, type })) return refuseThirdJob()
       ProgressDialog.show()
       service.load(id, start, () => {
@@ -192,11 +199,15 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
       if (job) openNavigationOptions({ ...service.nextStop(job), wayPoints: [] })
     },
 
-    onBack: () =>
-      confirm({
-        message: Strings.start_ride_later_confirm_msg,
-        no: Strings.btnCANCEL,
-        onYes: goBackOrToWork,
-      }),
+    onBack(): void {
+      // This one starts later anyhow.
+      if (isWaiting(name)) goBackOrToWork()
+      else
+        confirm({
+          message: Strings.start_ride_later_confirm_msg,
+          no: Strings.btnCANCEL,
+          onYes: goBackOrToWork,
+        })
+    },
   }
 }

@@ -104,6 +104,18 @@ test('a passenger who is in the car already goes before an order aboard', async 
   for (const job of [carried, ride]) dropJob(job)
 })
 
+test('of several jobs that the company gives a driver on a trip, each follows in its turn', () => {
+  const [running, ...given] = [61, 62, 63, 64].map(id => ({ id, type: 1, status: 3 }))
+  for (const job of [running, ...given]) if (job) holdJob(job)
+  const current = () => store.getState().trip.currentTrip.id
+  dropJob({ id: 63, type: 1 })
+  for (const id of [61, 62, 64]) {
+    expect(current()).toBe(id)
+    dropJob({ id, type: 1 })
+  }
+  expect(store.getState().trip).toMatchObject({ currentTrip: {}, nextTrip: {}, furtherTrips: [] })
+})
+
 test('the pickup of a load that he has opened himself opens again after a reload, with an order aboard', () => {
   const reset = vi.spyOn(NavigationService, 'reset').mockReturnValue(undefined)
   for (const job of [load, carried]) listJob(job)

@@ -2,7 +2,7 @@ import { type Id, isSameId } from '#/base/ids'
 import { STATUS_ACCEPTED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { SERVICES } from '#/config/codes/services'
 import { isJobScreen, routesOfJob } from '#/core/navigation/jobRoutes'
-import { navigationRef } from '#/core/navigation/NavigationService'
+import { followScreens, navigationRef } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { isEndAskedFor } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
@@ -107,6 +107,19 @@ const isAtListedJob = () => {
   const name = navigationRef.isReady() ? navigationRef.getRootState()?.routes.at(-1)?.name : undefined
   return LISTED_TYPES.some(type => routesOfJob(type)?.onTrip === name)
 }
+
+/**
+ * A ride, rental or parcel runs, and the driver is on the screen of an order or a load. What it waited for was called off
+ * meanwhile, and nothing that he presses there would count.
+ */
+const isOutOfSight = () => isBusy() && isAtListedJob()
+
+function bringIntoSight(): void {
+  // Whoever has just begun the job opens it by himself.
+  if (isOutOfSight()) queueMicrotask(() => isOutOfSight() && openWork())
+}
+store.subscribe(bringIntoSight)
+followScreens(bringIntoSight)
 
 /** Whether a ride, rental or parcel may open by itself. */
 const isFree = () => !isLedByScreen() || isAtListedJob()

@@ -35,10 +35,24 @@ export function endedJob(): CurrentTrip | undefined {
   return jobEnd && { id: jobEnd.trip.id, type: jobEnd.type }
 }
 
-/** The finished job whose end screen is still open, the running job, and the next one. */
+/** The rides, rentals and parcels that follow the running job, in the order in which they became the driver's. */
+export const waitingTrips = (): CurrentTrip[] => {
+  const { nextTrip, furtherTrips = [] } = store.getState().trip
+  return [nextTrip, ...furtherTrips].filter(trip => trip?.id !== undefined)
+}
+
+function keepWaitingTrips([next = {}, ...further]: CurrentTrip[]): void {
+  store.dispatch(setTripField('nextTrip', next))
+  store.dispatch(setTripField('furtherTrips', further))
+}
+
+/** Whether the job is a ride, rental or parcel that follows the running job. */
+export const isWaiting = (job: CurrentTrip): boolean => waitingTrips().some(trip => isSameJob(trip, job))
+
+/** The finished job whose end screen is still open, the running job, and those that follow it. */
 const heldJobs = (): (CurrentTrip | undefined)[] => {
-  const { currentTrip, nextTrip } = store.getState().trip
-  return [endedJob(), isOnTrip() ? currentTrip : undefined, nextTrip]
+  const { currentTrip } = store.getState().trip
+  return [endedJob(), isOnTrip() ? currentTrip : undefined, ...waitingTrips()]
 }
 
 /** Whether the job is running, waits as the next one, or has ended and its end screen is still open. */
@@ -53,12 +67,12 @@ export const findKnownJob = (id: Id): CurrentTrip | undefined =>
  * While there are any, only the driver himself can take himself offline.
  */
 export function workInHand(): CurrentTrip[] {
-  const [ended, running, next] = heldJobs()
+  const [ended, running, ...waiting] = heldJobs()
   // A booking that the driver has accepted for later is not in hand yet.
   const asked = askedJobs()
     .filter(({ isForLater }) => !isForLater)
     .map(({ id, type }) => ({ id, type }))
-  const jobs = [ended, running, ...begunJobs(), next, ...asked, ...dueJobs()].filter(
+  const jobs = [ended, running, ...begunJobs(), ...waiting, ...asked, ...dueJobs()].filter(
     job => job?.id !== undefined,
   ) as CurrentTrip[]
   return jobs.filter((job, place) => jobs.findIndex(each => isSameJob(each, job)) === place)
@@ -136,14 +150,9 @@ export const openAccepts = () =>
 export const isPromisedLater = (job: CurrentTrip): boolean =>
   openAccepts().findIndex(asked => isSameJob(asked, job)) > 0
 
-/**
- * The number of jobs that a new ride would wait for: the one in front of it, the next one, and those accepted without
- * an answer.
- */
+/** The number of jobs that a new ride would wait for: the one in front, those after it, and those accepted without an answer. */
 const jobsAhead = (): number =>
-  Number(isBehindAnother({ type: TRIP_TYPE_NORMAL })) +
-  Number(store.getState().trip.nextTrip.id !== undefined) +
-  openAccepts().length
+  Number(isBehindAnother({ type: TRIP_TYPE_NORMAL })) + waitingTrips().length + openAccepts().length
 
 /** Whether a new ride would have to wait. The company may not allow drivers to take such a next job. */
 export const hasJobAhead = (): boolean => jobsAhead() > 0
@@ -168,8 +177,7 @@ export function holdJob(job: CurrentTrip): void {
   noteHis(job)
   noteCarried(job)
   if (isBehindAnother(job)) {
-    const isFree = store.getState().trip.nextTrip.id === undefined
-    if (!isFromList(job) && isFree) store.dispatch(setTripField('nextTrip', job))
+    if (!isFromList(job)) keepWaitingTrips([...waitingTrips(), job])
     return
   }
   takeUp(job)
@@ -187,9 +195,8 @@ export function takeUp(job: CurrentTrip): void {
  * that he has accepted in the meantime comes next. An order or a load is put down, because he finds it in its list.
  */
 export function beginNow(trip: CurrentTrip): void {
-  const { currentTrip, nextTrip } = store.getState().trip
-  if (isBusy() && !isSameJob(currentTrip, trip)) store.dispatch(setTripField('nextTrip', currentTrip))
-  else if (isSameJob(nextTrip, trip)) store.dispatch(setTripField('nextTrip', {}))
+  const running = isBusy() ? [store.getState().trip.currentTrip] : []
+  keepWaitingTrips([...running, ...waitingTrips()].filter(each => !isSameJob(each, trip)))
   takeUp(trip)
 }
 
@@ -231,11 +238,12 @@ export const putDown = () => store.dispatch(setTripField('trip', {}))
 
 /** Makes the next job the running one, unless it still has to wait for another job. */
 export function takeNextTrip(): void {
-  const { currentTrip, nextTrip } = store.getState().trip
+  const { currentTrip } = store.getState().trip
+  const [next, ...further] = waitingTrips()
   const isTaken = currentTrip.id !== undefined && !isFromList(currentTrip)
-  if (!nextTrip?.id || isTaken || isBehindAnother(nextTrip)) return
-  store.dispatch(setTripField('nextTrip', {}))
-  takeUp(nextTrip)
+  if (!next || isTaken || isBehindAnother(next)) return
+  keepWaitingTrips(further)
+  takeUp(next)
 }
 
 /**
@@ -252,7 +260,7 @@ export function dropJob(job: JobName): void {
   dropPath(job)
   dropNotes(job)
   forgetProof(job)
-  if (isSameJob(store.getState().trip.nextTrip, job)) store.dispatch(setTripField('nextTrip', {}))
+  if (isWaiting(job)) keepWaitingTrips(waitingTrips().filter(trip => !isSameJob(trip, job)))
   if (isInHand(job.type, job.id)) {
     if (store.getState().trip.isArrivingAtDelivery)
       store.dispatch(setTripField('isArrivingAtDelivery', false))

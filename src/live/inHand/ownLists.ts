@@ -8,7 +8,7 @@ import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { areaToList } from '#/rules/foodAreas'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { mayChoose } from './heldJobs'
+import { isWaiting, mayChoose } from './heldJobs'
 import { dueJobs } from './listedJobs'
 import { openWorkOrHome } from './workScreens'
 
@@ -38,14 +38,16 @@ export function openOwnList(type: number | undefined): void {
 }
 
 /**
- * Opens one of the driver's own jobs. For the running job, and for the next one, which follows it by itself, this opens
- * the running job. An order opens unless the driver is busy with another job. In all other cases, the job's list opens.
+ * Opens one of the driver's own jobs. A ride, rental or parcel that follows the running job opens as before its start: he
+ * may want to call its customer, or to give it back. An order opens unless he is busy with another job. In all other cases,
+ * the job's list opens.
  */
 export function openOwnJob(job: CurrentTrip): void {
   const { id, type } = job
-  const { currentTrip, nextTrip } = store.getState().trip
-  const isInHand = isSameJob(job, currentTrip) || isSameJob(job, nextTrip)
-  if (isInHand && type !== TRIP_TYPE_FOOD_DELIVERY) {
+  const { currentTrip } = store.getState().trip
+  const { upcoming } = routesOfJob(type) ?? {}
+  if (upcoming && id !== undefined && isWaiting(job)) NavigationService.push(upcoming, { trip: { id } })
+  else if (isSameJob(job, currentTrip) && type !== TRIP_TYPE_FOOD_DELIVERY) {
     if (NavigationService.getScreen()?.name !== routesOfJob(currentTrip.type)?.onTrip) openWorkOrHome()
   } else if (id === undefined || type !== TRIP_TYPE_FOOD_DELIVERY || !mayChoose()) openOwnList(type)
   else NavigationService.navigate('FoodLiveTask', { trip: { id }, fromHome: true })

@@ -1,10 +1,9 @@
 import { RIDE_ALREADY_CANCELED } from '#/config/codes/Constants'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
-import { store } from '#/core/store/store'
 import { numberOf, tell } from '#/live/notifications/notices'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { type StringKey, Strings } from '#/strings/Strings'
-import { dropJob, jobInFront } from './heldJobs'
+import { dropJob, isWaiting, jobInFront } from './heldJobs'
 import { forgetKnownLoss, isAskedFor, noteKnownLoss, takeSilentLoss } from './lastWord'
 import { isListed } from './listedJobs'
 import { askStanding } from './standing'
@@ -23,10 +22,10 @@ export function isAside(job: JobName): boolean {
  * would think that the reason concerns the running job.
  */
 function showLoss(job: JobName, words?: StringKey): void {
-  const isWaiting = isSameJob(store.getState().trip.nextTrip, job) || isListed(job) || isAskedFor(job)
+  const isCountedOn = isWaiting(job) || isListed(job) || isAskedFor(job)
   // The driver neither had this job nor counted on it. While he works on another one, he need not read of it. Only
   // live events tell of such a job, and they always give `words`.
-  if (words && isAside(job) && !isWaiting) return
+  if (words && isAside(job) && !isCountedOn) return
   const hasNumber = !!numberOf(job)
   const unexplained = hasNumber ? Strings.this_job_lost : Strings.job_lost
   const isClear = hasNumber || !isAside(job)

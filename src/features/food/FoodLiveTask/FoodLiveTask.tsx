@@ -19,6 +19,7 @@ import { type State, store } from '#/core/store/store'
 import { orderStyles } from '#/features/food/OrderParts'
 import { statusOf } from '#/features/food/orderInHand'
 import { useCash, useStoredOrder } from '#/features/food/useOrder'
+import { WaitingJobs } from '#/jobs/OnTrip/WaitingJobs'
 import { endedJob } from '#/live/inHand/heldJobs'
 import { openHome, openKeptEnd } from '#/live/inHand/workScreens'
 import { formatDate, getTimeFormat } from '#/rules/dates'
@@ -144,7 +145,14 @@ function LiveOrderView({ given, screenKey }: { given: FoodOrder; screenKey: stri
 
   return (
     <MainContainer isWide header={header}>
-      <MapFrame map={<OrderMap order={order} live={live} path={path} />}>
+      <MapFrame
+        map={
+          <>
+            <OrderMap order={order} live={live} path={path} />
+            <WaitingJobs hasLists />
+          </>
+        }
+      >
         {!isPickedUp && (
           <StopCard
             order={order}

@@ -4,10 +4,9 @@ import { STATUS_ACCEPTED, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/navigation/params/home'
-import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import { compareNotes, nameOf } from '#/live/inHand/compareNotes'
-import { beginNow, isHis } from '#/live/inHand/heldJobs'
+import { beginNow, isHis, isWaiting } from '#/live/inHand/heldJobs'
 import { askFor, hearAnswer, isGone, STREET_PICKUP } from '#/live/inHand/lastWord'
 import { addressInTime } from '#/live/location/addressInTime'
 import { DashboardApi } from '#/net/clients/DashboardApi'
@@ -51,8 +50,7 @@ export function openStreetTrip(id: Id, destination?: PickedPlace): void {
   const trip = { id, type: TRIP_TYPE_NORMAL, status: STATUS_ACCEPTED }
   // The trip has an id now, so the note without an id is no longer needed.
   hearAnswer(STREET_PICKUP, false)
-  const waits = isSameJob(store.getState().trip.nextTrip, trip)
-  if ((isHis(trip) && !waits) || isGone(trip)) return
+  if ((isHis(trip) && !isWaiting(trip)) || isGone(trip)) return
   beginNow(trip)
   NavigationService.reset('OnTrip', { trip: { id }, destination })
 }
