@@ -1,8 +1,9 @@
 import type { Page } from 'playwright'
 import { amountOf, figures, jobRows, openSummary } from './earningsSteps'
 import { type Desk, expect, journey } from './journey'
-import { loseReply } from './lostReply'
-import { type Service, services } from './services'
+import { loseReply, stopNextCall } from './lostReply'
+import { installClock } from './phoneClock'
+import { parcel, type Service, services } from './services'
 import { button, expectTold } from './steps'
 import { takeWholeBrowser } from './wholeBrowser'
 import { offlineButton } from './workSteps'
@@ -134,3 +135,24 @@ for (const service of services) {
       await tryToll('nothing', 'Tolls added sucessfully', 3)
     })
 }
+
+journey(
+  'a toll that was lost with its page is sent again by itself, and collected',
+  async ({ page, desk }) => {
+    const clock = await installClock(page)
+    await setOut(parcel, page, desk)
+    const isSent = stopNextCall(page, /parcel\/tolls/)
+    await parcel.addToll?.(page, '25')
+    await isSent
+    await page.reload()
+    await expect(button(page, 'COMPLETE')).toBeVisible()
+    // By then even a slow server would have booked it.
+    await clock.pass(40)
+    await expectTold(page, 'Tolls added sucessfully')
+    await button(page, 'COMPLETE').click()
+    await expect(page.getByText('Did you collect cash USD 30.10 from customer?')).toBeVisible()
+    await page.keyboard.press('Escape')
+    await parcel.end(page, desk)
+    await expect(parcel.shows.fare(page)).toContainText('USD 30.10')
+  },
+)

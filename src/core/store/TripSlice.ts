@@ -88,7 +88,15 @@ export type TripPathRecord = {
 export type WaitingTimerEntry = { trip_status: number; start: number; end?: number }
 
 /** The tolls of one amount: how many the server has booked, and whether another one was sent but got no answer. */
-export type SentTolls = { booked: number; isInDoubt?: boolean }
+export type SentTolls = {
+  booked: number
+  isInDoubt?: boolean
+  /** The toll in doubt as it was sent, and when, in milliseconds since 1970. */
+  toll?: Coordinates & { driver_id: Id; amount: string }
+  time?: number
+  /** The phone has settled a doubt by itself. The driver may not have seen it, and may enter the toll again. */
+  isUnseen?: boolean
+}
 
 /** The phone's measurements at the moment in which the driver ended the job. */
 export type MeasuredEnd = {
@@ -131,6 +139,8 @@ export type JobNotes = {
   chat?: readonly ChatEntry[]
   /** The tolls sent to the server, by their amounts. */
   sentTolls?: { readonly [amount: string]: SentTolls | undefined }
+  /** The sum of the tolls that were in doubt when the end was sent. The amount to collect may lack them. */
+  missingTolls?: number
 }
 
 /** The driver's rating of a customer: the stars and a text. */

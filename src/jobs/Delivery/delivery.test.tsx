@@ -80,12 +80,16 @@ const jobWith = (fields: ParcelRecord): ParcelRecord => ({
 })
 
 /** Opens the on-trip screen of a job that the server knows. The server answers each step with `step`. */
-async function carry(fields: ParcelRecord, { step = {}, end = {} } = {}) {
+async function carry(
+  fields: ParcelRecord,
+  { step = {}, end = {}, tolls = {} as Parameters<typeof answerByPath>[0][string] } = {},
+) {
   const job = jobWith(fields)
   const word = job.cargo_status ? 'cargo' : 'parcel'
   const isStep = () => vi.mocked(window.fetch).mock.lastCall?.[1]?.method?.toUpperCase() === 'PUT'
   const server = answerByPath({
     '/end': end,
+    '/tolls': tolls,
     '/fare': {},
     [`${word}/${job.id}`]: () => (isStep() ? step : { [word]: { ...job } }),
   })
@@ -142,14 +146,29 @@ test.each([
 })
 
 test.each([
-  ['COMPLETE', { parcel_status: 5, recipient_info: pays }, 'USD 15.00'],
+  ['COMPLETE', { parcel_status: 5, recipient_info: pays }, 'USD 24.00'],
   // A customer who has paid at the pickup still owes what was added on the way, and the driver is asked for that once.
-  ['COMPLETE', { parcel_status: 5, sender_info: pays }, 'USD 3.00'],
+  ['COMPLETE', { parcel_status: 5, sender_info: pays }, 'USD 12.00'],
   ['PARCEL REPLACED', { parcel_status: 17, sender_info: pays }, 'USD 12.00'],
 ])('%s for %j also asks for the tolls that the driver has entered: %s', async (title, fields, cash) => {
   await carry(fields)
   note({ type: 8, id }, { sentTolls: { '1.50': { booked: 2 }, '9.00': { booked: 0, isInDoubt: true } } })
   await button(title).click()
+  await expect.element(page.getByText(`Did you collect cash ${cash} from customer?`)).toBeVisible()
+})
+
+test.each([
+  [
+    'the tolls that he has entered there',
+    () => ({ tolls: [{ tolls_amount: 3 }, { tolls_amount: '3' }] }),
+    'USD 18.00',
+  ],
+  ['the fare alone if the server does not say in time', () => new Promise<undefined>(() => {}), 'USD 12.00'],
+])('a courier who goes on with another phone is reminded of %s', async (_case, tolls, cash) => {
+  const { company_config } = store.getState().session
+  if (company_config) company_config.trip_config.tolls_enabled = 'Y'
+  await carry({ parcel_status: 5, recipient_info: pays }, { tolls })
+  await button('COMPLETE').click()
   await expect.element(page.getByText(`Did you collect cash ${cash} from customer?`)).toBeVisible()
 })
 

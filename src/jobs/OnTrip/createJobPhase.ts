@@ -8,13 +8,23 @@ import { showJobEnd } from '#/live/inHand/showJobEnd'
 import type { Told } from '#/live/inHand/standing'
 import { sendUnsentRoads } from '#/live/location/sendRoads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { formatAmount } from '#/rules/amounts'
 import { type StringKey, Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 import { createJobExit } from './createJobExit'
 import { type OpenJob, type RunningJob, withStatus } from './JobService'
 
 /** Milliseconds. */
 const BEFORE_END_SCREEN = 800
+
+/** The end went out while the server may not have had these tolls, so the end screen may show too little. */
+function tellOfMissing(tolls: number): void {
+  AlertDialog.show({
+    message: Strings.formatString(Strings.toll_missing, formatAmount(tolls)),
+    positiveButton: { title: Strings.btnOkay, onPress: () => AlertDialog.hide() },
+  })
+}
 
 /**
  * Knows how far a job has come, and lets the driver leave its screen. The job is running until its end is sent, and
@@ -61,9 +71,11 @@ export function createJobPhase<Job extends RunningJob>(
     setTimeout(() => {
       // The job may have been dropped meanwhile. Then its note has been deleted with it. `isInHand` would not tell: the
       // driver may have accepted other cargo since, which is in hand now.
-      if (!notesOf(name).isEndAskedFor) return
+      const { isEndAskedFor, missingTolls } = notesOf(name)
+      if (!isEndAskedFor) return
       increaseLocationFrequency(false)
       showJobEnd(type, withStatus(service, job, STATUS_COMPLETED))
+      if (missingTolls) tellOfMissing(missingTolls)
       dropJob(name)
       sendUnsentRoads()
       RemoteLogger.setDefaultAttribute('label', '')

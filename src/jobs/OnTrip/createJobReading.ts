@@ -9,6 +9,7 @@ import { standingIn } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { note, notesOf } from '#/core/store/jobNotes'
+import { knowsTolls, settleTolls, tollsInDoubt } from '#/jobs/ViewTolls/tolls'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { isFromList, isInHand, keepJob, storedJob } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
@@ -88,10 +89,13 @@ export function createJobReading<Job extends RunningJob>(
     write({ trip: job, loading: false })
     updateMap()
     hooks.onApplied?.(job, cause)
+    // An earlier page may have ended before its toll was booked, or another phone may have entered some.
+    const isUnderWay = status === STATUS_IN_PROGRESS
+    if (cause === 'load' && (tollsInDoubt(name) > 0 || (isUnderWay && !knowsTolls(name)))) settleTolls(name)
     // The recorded road begins with this position, and the driver may switch to his navigation application before the
     // next one comes. He need not have pressed a button here: a street pickup is under way from the start, and the
     // server may have begun a trip although its reply was lost.
-    if (cause === 'step' || (status === STATUS_IN_PROGRESS && !pathOf(name))) repeatPosition()
+    if (cause === 'step' || (isUnderWay && !pathOf(name))) repeatPosition()
   }
 
   /**

@@ -1,4 +1,5 @@
 import type { Coordinates } from '#/base/geo'
+import { within } from '#/base/within'
 import {
   STATUS_ARRIVED,
   STATUS_COMPLETED,
@@ -7,6 +8,7 @@ import {
 } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
 import type { MeasuredEnd } from '#/core/store/TripSlice'
+import { settleTolls, tollsInDoubt } from '#/jobs/ViewTolls/tolls'
 import { openNextInTurn } from '#/live/inHand/compareNotes'
 import { giveBack } from '#/live/inHand/parting'
 import { pathOf } from '#/live/inHand/roads'
@@ -20,6 +22,9 @@ import type { JobReading } from './createJobReading'
 import { isAmong, type OpenJob, type RunningJob, type StepFields, statusOf } from './JobService'
 import type { CancelReason } from './jobDialogs'
 import { addressOf, forgetEnd, keepEnd, measureEnd, noteEndAskedFor } from './jobEnd'
+
+/** Milliseconds for which the end of a job waits for tolls that the server may not have. */
+const LONGEST_WAIT_FOR_TOLLS = 5000
 
 /** What the driver does with a running job: he takes it from status to status, ends it, or cancels it. */
 export function createJobSteps<Job extends RunningJob>(
@@ -104,6 +109,8 @@ export function createJobSteps<Job extends RunningJob>(
     const end = await press
     // There may have been no network when the driver pressed the button, so that nobody could be asked for the address.
     const place = end && (await addressOf(end, address))
+    // The customer does not pay what is booked after the end.
+    if (tollsInDoubt(name) > 0) await within(LONGEST_WAIT_FOR_TOLLS, settleTolls(name))
     // The job was cancelled while its address was looked up.
     if (!phase.isEnding() || id === undefined) return
     if (!end || place === undefined || (service.needsAddress && !place)) {

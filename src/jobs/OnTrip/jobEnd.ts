@@ -4,6 +4,7 @@ import type { JobName } from '#/core/store/jobNames'
 import { LONGEST_TIME_OUT, noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { MeasuredEnd } from '#/core/store/TripSlice'
+import { tollsInDoubt } from '#/jobs/ViewTolls/tolls'
 import { pathOf } from '#/live/inHand/roads'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { leaveOutDetours } from '#/live/location/leaveOutDetours'
@@ -80,7 +81,7 @@ export const forgetEnd = (job: JobName): void => noteAtOnce(job, { end: undefine
 /** The server is asked for this end. If no address was found for its place, the next press asks for it again. */
 export function noteEndAskedFor(job: JobName, end: MeasuredEnd, found: string): void {
   const address = found && found !== inFigures(end.place) ? found : undefined
-  noteAtOnce(job, { isEndAskedFor: true, end: { ...end, address } })
+  noteAtOnce(job, { isEndAskedFor: true, end: { ...end, address }, missingTolls: tollsInDoubt(job) })
 }
 
 export const addressOf = async ({ address, place }: MeasuredEnd, addresses: EndAddress): Promise<string> =>

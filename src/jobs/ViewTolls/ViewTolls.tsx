@@ -17,7 +17,7 @@ import { EmptyNotice } from '#/ui/screen/NoDataView'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { textStyle } from '#/ui/textStyle'
-import { amountOf, type TollRow } from './tolls'
+import { amountOf, type TollRow } from './tollCalls'
 import { useTolls } from './useTolls'
 
 function Toll(toll: TollRow) {

@@ -1,13 +1,20 @@
 import { useCallback } from 'react'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
-import { type TollRow, tollCallsOf } from './tolls'
+import { type TollRow, tollCallsOf } from './tollCalls'
 
 /** The tolls of a job that the driver has entered. */
 export const useTolls = ({ tripId, tripType }: RouteParams['ViewTolls']) =>
   useLoaded(
     useCallback<Load<readonly TollRow[]>>(
-      (...answers) => tollCallsOf(tripType).read(tripId, ...answers),
+      (onTolls, onError) => {
+        const fail = (message: string) => {
+          showErrorToast(message)
+          onError()
+        }
+        tollCallsOf(tripType).read(tripId, onTolls, fail, true)
+      },
       [tripId, tripType],
     ),
   )

@@ -28,7 +28,7 @@ import {
   roadPicture,
   roadUpload,
   type Toll,
-  tollReport,
+  tollCall,
 } from './jobRows'
 
 // The operations that are the same for several services, except for their addresses and the word with which their
@@ -88,8 +88,15 @@ export function jobOperations<Word extends string, Tolls, Fare>(service: Service
       send: params<JobId & { driver_id: Id }>,
     }),
 
-    addToll: operation({ ...report, ...tollReport, endPoint: endPoints.tolls, send: params<JobId & Toll> }),
-    getTolls: operation({ ...read, endPoint: endPoints.tolls, answer: data<Tolls> }),
+    addToll: operation({ ...report, ...tollCall, endPoint: endPoints.tolls, send: params<JobId & Toll> }),
+    getTolls: operation({
+      baseUrl,
+      ...tollCall,
+      method: 'get',
+      endPoint: endPoints.tolls,
+      send: params<JobId>,
+      answer: data<Tolls>,
+    }),
     getTripFare: operation({
       ...read,
       ...amountToCollect,

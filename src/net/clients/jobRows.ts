@@ -3,17 +3,7 @@ import type { Id } from '#/base/ids'
 import { REFUSED_STANDINGS } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Slack } from '#/net/reports/Slack'
-import {
-  AROUND,
-  data,
-  everything,
-  messageAndCode,
-  operation,
-  params,
-  path,
-  type Row,
-  silent,
-} from '#/net/request/operation'
+import { AROUND, data, everything, operation, params, path, type Row, silent } from '#/net/request/operation'
 
 // What the clients of all services share: parts of their operations' rows, and types of what they send.
 
@@ -94,9 +84,6 @@ export const jobStep = {
   spinner: ['only if asked', ...AROUND],
 } as const
 
-/** A failure is not shown here: the toll may have been booked all the same, which the caller finds out first. */
-export const tollReport = { failure: messageAndCode, spinner: AROUND } as const
-
 /**
  * What a caller that reads a job gets of a failure. During maintenance the server refuses everything, so its error code
  * says nothing of the job and is left out.
@@ -106,6 +93,12 @@ export const wordOnJob = (
   errorCode?: number,
   isUnderMaintenance?: boolean,
 ): [message: string, errorCode?: number] => [message, isUnderMaintenance ? undefined : errorCode]
+
+/**
+ * Reads or adds tolls. A failure is not shown here: a toll may have been booked all the same, which the caller finds out
+ * first. The phone also does both by itself, and then no spinner shows.
+ */
+export const tollCall = { failure: wordOnJob, spinner: ['only if asked', ...AROUND] } as const
 
 /** Ends a job. The caller gets the same of a failure, but no message, because that is shown here. */
 export const jobEnding = {

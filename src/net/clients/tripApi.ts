@@ -21,7 +21,7 @@ import {
   type SosCall,
   scheduleStep,
   type TaxLine,
-  tollReport,
+  tollCall,
 } from './jobRows'
 
 const trips = { baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW } as const
@@ -125,7 +125,7 @@ export const tripApi = {
 
   addToll: operation({
     ...trips,
-    ...tollReport,
+    ...tollCall,
     endPoint: ApiEndpoints.API_TOLLS,
     send: params<{
       trip_request_id: Id
@@ -139,7 +139,7 @@ export const tripApi = {
 
   getTolls: operation({
     ...trips,
-    ...awaited,
+    ...tollCall,
     method: 'get',
     endPoint: ApiEndpoints.API_TOLLS,
     send: params<{ trip_request_id: Id }>,

@@ -32,7 +32,7 @@ export const lateCallsAbout = (id: Id): Promise<void>[] =>
   [...late].flatMap(([end, about]) => (isSameId(about as Id, id) ? [end] : []))
 
 /** Milliseconds after which even a slow server should have acted on a call. */
-const LONGEST_DELAY = 40_000
+export const LONGEST_DELAY = 40_000
 
 /**
  * A call has ended without an answer, but the server may be about to act on it. So this has the phone ask after a while how

@@ -1,3 +1,4 @@
+import { A_MOMENT, within } from '#/base/within'
 import {
   PARCEL_STATUS_REPLACE,
   PARCEL_STATUS_RETURN,
@@ -11,7 +12,7 @@ import { parcelService } from '#/features/parcel/parcelService'
 import { createDeliveryControl } from '#/jobs/Delivery/createDeliveryControl'
 import { isPaidInCash } from '#/jobs/Delivery/deliveryJob'
 import { onTripScreen } from '#/jobs/OnTrip/onTripScreen'
-import { sumOfTolls } from '#/jobs/ViewTolls/tolls'
+import { knowsTolls, settleTolls, sumOfTolls } from '#/jobs/ViewTolls/tolls'
 import { toNumber } from '#/live/fare/fareParts'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
@@ -67,6 +68,9 @@ const createParcelControl = (params: RouteParams['ParcelOnTrip']) =>
     proof: { kind: 'parcel' },
     adapt: noteWayBack,
     async beforeProof(status, { job, isMetered }) {
+      const name = { type: parcelService.type, id: job.id }
+      const mayOweTolls = status === STATUS_COMPLETED && isPaidInCash(job)
+      if (mayOweTolls && !knowsTolls(name)) await within(A_MOMENT, settleTolls(name))
       const cash = cashAt(status, job, isMetered)
       if (cash !== undefined) await showReminderToCollectCash(cash)
     },

@@ -3,6 +3,7 @@ import { page } from 'vitest/browser'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { note } from '#/core/store/jobNotes'
 import { pStore, setSessionField, setTripField, store } from '#/core/store/store'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { forgetWords } from '#/live/inHand/lastWord'
@@ -80,6 +81,8 @@ test('leads a trip through all its steps to the payment', async () => {
   await button('COMPLETE').click()
   await button('Yes').click()
   await expect.poll(() => reset.mock.calls.length).toBe(1)
+  // Without a toll in doubt nobody waits for the server's list.
+  expect(sent('tolls')).toEqual([])
   expect(sent('trip/end')).toEqual([
     {
       trip_id: 51,
@@ -260,6 +263,27 @@ test.each([
   await mountTrip()
   await expect.element(page.getByText(`The screen ${name}`)).toBeVisible()
   expect(trip().jobNotes).toEqual({})
+})
+
+const never = () => new Promise(() => {})
+
+test.each([
+  ['is sent first, and the end follows', {}, ['tolls', 'tolls', 'end']],
+  ['does not hold up the end for long, and the driver reads of it', never, ['tolls', 'end']],
+])('a toll in doubt %s', async (_case, tolls, calls) => {
+  edition.endTripConfirmation = false
+  const toll = { driver_id: 7, amount: '25', latitude: 0, longitude: 0 }
+  setUp({ trip_status: 5 }, {}, { tolls })
+  await mountTrip()
+  await expect.element(button('COMPLETE')).toBeEnabled()
+  note({ type: 1, id: 51 }, { sentTolls: { '25.00': { booked: 0, isInDoubt: true, toll, time: 0 } } })
+  await button('COMPLETE').click()
+  await expect.poll(routeName, { timeout: 10_000 }).toBe('Ratings')
+  const paths = vi.mocked(window.fetch).mock.calls.map(([address]) => String(address).split('?')[0])
+  expect(paths.flatMap(path => path?.match(/tolls$|end$/)?.[0] ?? [])).toEqual(calls)
+  const warning = page.getByText(/^Your toll of USD 25.* may be missing/)
+  if (tolls === never) await expect.element(warning).toBeVisible()
+  else expect(warning.query()).toBeNull()
 })
 
 test('the phone saves that the end is asked for before it sends the request', async () => {

@@ -296,7 +296,7 @@ test('tolls are typed, confirmed and sent if the company has them', async () => 
   await button('Add').last().click()
   await button('OKAY').click()
   await expect.element(page.getByText('Tolls added sucessfully')).toBeVisible()
-  expect(sent('trip/tolls')).toEqual([
+  expect(sent('trip/tolls').filter(Boolean)).toEqual([
     {
       trip_request_id: 51,
       driver_id: 7,

@@ -28,6 +28,7 @@ export const browser = {
   for_later: 'Vēlākam laikam',
   toll_added_before:
     'Jūsu iepriekšējā ceļa nodeva {0} ir pievienota. Vai pievienot vēl vienu par tādu pašu summu?',
+  toll_missing: 'Iespējams, jūsu ceļa nodeva {0} nav pievienota. Pārbaudiet summu.',
   nothing_kept_title: 'Tālrunis neko nesaglabā',
   nothing_kept_msg:
     'Atbrīvojiet vietu tālrunī un ļaujiet pārlūkam glabāt šīs vietnes datus. Līdz tam pēc katras pārlādes būs jāpiesakās no jauna.',

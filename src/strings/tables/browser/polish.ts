@@ -29,6 +29,7 @@ export const browser = {
   for_later: 'Na później',
   toll_added_before:
     'Twoja wcześniejsza opłata drogowa {0} została dodana. Dodać jeszcze jedną na tę samą kwotę?',
+  toll_missing: 'Może brakować Twojej opłaty drogowej {0}. Sprawdź kwotę.',
   nothing_kept_title: 'Telefon niczego nie zapamiętuje',
   nothing_kept_msg:
     'Zwolnij miejsce w telefonie i pozwól przeglądarce przechowywać dane tej witryny. Do tego czasu każde ponowne wczytanie strony Cię wyloguje.',
