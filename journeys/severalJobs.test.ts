@@ -226,6 +226,8 @@ journey(
     await page.getByRole('menuitem', { name: 'Parcel' }).click()
     await expect(button(page, "LET'S PICK UP")).toBeVisible()
     await desk.do('cancel', { trip: '5002' })
+    await expectTold(page, /cancelled/)
+    await button(page, "LET'S PICK UP").click()
     await expect(button(page, 'ARRIVED')).toBeVisible()
   },
 )

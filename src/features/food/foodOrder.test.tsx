@@ -7,8 +7,10 @@ import type { FoodOrder, PastFoodOrder } from '#/core/records/food'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
+import { openActiveOrKeptWork } from '#/live/inHand/compareNotes'
 import { beginNow, holdJob, isHis } from '#/live/inHand/heldJobs'
 import { keptRequests } from '#/live/inHand/keptRequests'
+import { listJob } from '#/live/inHand/listedJobs'
 import { readLists } from '#/live/inHand/readLists'
 import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { catchUpPath } from '#/live/location/catchUpPath'
@@ -876,4 +878,35 @@ test.each<[Partial<PastFoodOrder>, string, boolean]>([
   await expect.element(page.getByText(outcome)).toBeVisible()
   await expect.element(page.getByText('07:45 PM')).toBeVisible()
   expect(page.getByText('USD 21.0').elements()).toHaveLength(hasBill ? 1 : 0)
+})
+
+test('the meal aboard opens after a reload, though its courier has looked at another order and left that', async () => {
+  const [aboard, other] = [orderOf(1, { delivery_status: 7 }), orderOf(2)]
+  await setUp({ 'delivery/1': { order: aboard }, 'order/list': { current_orders: [aboard, other] } })
+  NavigationService.push('FoodOrderTabs', { serviceAreadID: '' })
+  for (const [row, stop] of [
+    [/#1/, /#1.*Deliver/],
+    [/#2/, /#2.*Pickup/],
+  ] as const) {
+    await button(row).click()
+    await expect.element(button(stop)).toBeVisible()
+    await button('Back').click()
+    await expect.poll(openRoutes).toEqual(['Home', 'FoodOrderTabs'])
+  }
+  openActiveOrKeptWork(undefined)
+  await expect.poll(openRoutes).toEqual(['FoodLiveTask'])
+  expect(NavigationService.getRoute()?.params).toEqual({ trip: { id: 1 } })
+})
+
+test('a ride whose meal is called off opens, though its courier looks at the pickup of another order', async () => {
+  await setUp({ 'delivery/1': { order: orderOf(1, { delivery_status: 5 }) } })
+  const meal = { id: 2, type: 7, status: 7 }
+  listJob(meal)
+  holdJob({ id: 51, type: 1, status: 3 })
+  await openLive(1)
+  await button(/Pickup/).click()
+  await expect.element(button('REACHED PICKUP LOCATION')).toBeVisible()
+  receive('DELonUserCancel', { details: { id: 2 } })
+  expect(slice().currentTrip.id).toBe(51)
+  await expect.poll(openRoutes).toEqual(['OnTrip'])
 })

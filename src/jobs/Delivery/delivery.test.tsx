@@ -27,7 +27,7 @@ import { Slack } from '#/net/reports/Slack'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { readSealed } from '#/platform/sealedStorage'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { heldAnswers } from '#/testing/heldAnswers'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
@@ -702,4 +702,23 @@ test.each([
   expect(page.getByText(/ (km|miles)$/).query()).toBeNull()
   for (const text of ['Payment made successfully by Cash', 'Cargo Sent'])
     expect(page.getByText(text).elements()).toHaveLength(times)
+})
+
+test('a driver sees first what to collect for a load that the server had ended without a reply, though a ride waits', async () => {
+  const { job } = await carry({ cargo_status: 5 })
+  let isBack = false
+  answerByPath({
+    '/end': () => (isBack ? refused(2003) : lost),
+    '/fare': {},
+    [`cargo/${job.id}`]: () => (isBack ? { cargo: { ...job, cargo_status: 8 } } : lost),
+  })
+  ;(await handOver('COMPLETE'))()
+  await expect.element(button('COMPLETE')).toBeEnabled()
+  holdJob(ride)
+  expect(slice().nextTrip).toEqual(ride)
+  await button('COMPLETE').click()
+  isBack = true
+  ;(await leaveProofScreen()).onSubmitClicked?.(file('a.jpg'))
+  await expect.poll(openRoutes).not.toEqual(['CargoOnTrip'])
+  expect(openRoutes()).toEqual(['CargoRatings'])
 })

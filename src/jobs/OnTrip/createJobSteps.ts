@@ -9,7 +9,6 @@ import {
 import { store } from '#/core/store/store'
 import type { MeasuredEnd } from '#/core/store/TripSlice'
 import { settleTolls, tollsInDoubt } from '#/jobs/ViewTolls/tolls'
-import { openNextInTurn } from '#/live/inHand/compareNotes'
 import { giveBack } from '#/live/inHand/parting'
 import { pathOf } from '#/live/inHand/roads'
 import { goOnByHand } from '#/live/location/jobChecks'
@@ -133,7 +132,6 @@ export function createJobSteps<Job extends RunningJob>(
         if (!phase.isEnding()) return
         if (errorCode !== undefined) forgetEnd(name)
         phase.resume()
-        openNextInTurn()
         // The server may have ended the job although its reply was lost.
         reading.read({ isOver: isAmong(endingCodes.end, errorCode) })
       },

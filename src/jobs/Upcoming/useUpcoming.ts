@@ -1,6 +1,5 @@
 import { useFocusEffect } from '@react-navigation/native'
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
-import { useSelector } from 'react-redux'
 import type { Id } from '#/base/ids'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { store } from '#/core/store/store'
@@ -9,8 +8,7 @@ import { createWay } from '#/jobs/OnTrip/createWay'
 import type { RunningJob } from '#/jobs/OnTrip/JobService'
 import { useEvents } from '#/jobs/useEvents'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
-import { isInHand, isWaiting } from '#/live/inHand/heldJobs'
-import { goBackOrToWork, openWork } from '#/live/inHand/workScreens'
+import { goBackOrToWork } from '#/live/inHand/workScreens'
 import { startOfBooking } from '#/rules/startOfBooking'
 import { createUpcoming, type UpcomingService } from './createUpcoming'
 
@@ -29,15 +27,6 @@ function useWayTo<Job extends RunningJob>({ service, route }: UpcomingService<Jo
   return { ...road, onMapRef: way.attach }
 }
 
-/** The driver looks at a job that waits for its turn. If the one before it is called off, its own screen opens. */
-function useTurnOf(type: number, id: Id | undefined): void {
-  const waits = useSelector(() => isWaiting({ type, id }))
-  const [hasWaited] = useState(waits)
-  useEffect(() => {
-    if (hasWaited && !waits && isInHand(type, id)) openWork()
-  }, [hasWaited, waits, type, id])
-}
-
 /** The logic of a booked job's screen before the start. */
 export function useUpcoming<Job extends RunningJob>(
   upcoming: UpcomingService<Job>,
@@ -52,7 +41,6 @@ export function useUpcoming<Job extends RunningJob>(
     startMQTTService()
     return open()
   }, [open])
-  useTurnOf(upcoming.service.type, params?.trip?.id)
   useEvents(Object.values(upcoming.cancelledBy), onCancelled)
   useEvents(['catch_up'], actions.onRetry)
   useFocusEffect(

@@ -99,13 +99,16 @@ function isLedByScreen(): boolean {
   return (isOnTrip() || !!endedJob()) && !routes.some(({ name }) => name === 'Home')
 }
 
+/** The screens of orders and loads on the way. */
+const LISTED_SCREENS = [...LISTED_TYPES.map(type => routesOfJob(type)?.onTrip), 'FoodPickupDetail']
+
 /**
  * Whether the screen of an order or a load is open. A ride may take its place: the driver may have accepted a ride, or
  * been given one, without the phone knowing of it.
  */
 const isAtListedJob = () => {
   const name = navigationRef.isReady() ? navigationRef.getRootState()?.routes.at(-1)?.name : undefined
-  return LISTED_TYPES.some(type => routesOfJob(type)?.onTrip === name)
+  return LISTED_SCREENS.includes(name)
 }
 
 /**

@@ -233,6 +233,14 @@ export const noteAnswer = (change: 'vehicleTypeChangedTripId' | 'luggageChangedT
 /** The courier has come near the customer with an order. */
 export const noteArrivalAtDelivery = () => store.dispatch(setTripField('isArrivingAtDelivery', true))
 
+/**
+ * The driver has gone from an order to his lists. It goes on as his job in hand, unless he has only looked at it with
+ * another one aboard.
+ */
+export function leaveForLists(): void {
+  if (!isBegun(store.getState().trip.currentTrip) && begunJobs().length > 0) putDown()
+}
+
 /** From now on the driver is working on no job. The phone keeps the notes and the path of the one he worked on last. */
 export const putDown = () => store.dispatch(setTripField('trip', {}))
 

@@ -182,3 +182,18 @@ test('a late answer does not take away the spinner of another press', async () =
   await answer({})
   await expect.element(spinner).not.toBeInTheDocument()
 })
+
+test('a late answer that a second press was waiting for does not serve the third', async () => {
+  const question = makeQuestion()
+  const { answer, count } = answerLater('question')
+  question({ id: 1 }, ok, failed)
+  await waitInVain()
+  question({ id: 1 }, okAgain, failedAgain)
+  await expect.poll(count).toBe(2)
+  await answer({ text: 'first' })
+  await expect.poll(() => okAgain.mock.calls).toEqual([[{ text: 'first' }]])
+  await answer({ text: 'second' })
+  pass(30)
+  question({ id: 1 }, ok, failed)
+  await expect.poll(count).toBe(3)
+})

@@ -27,7 +27,7 @@ type LateCall<Given, Result> = {
   given: Given
   token: string | undefined
   /** Whoever has asked for the same since. */
-  next?: Caller<Result>
+  next?: Caller<Result> & { wait: Wait }
   answer?: { result: Result; time: number; usedBy?: Wait }
   /** The count of `changes` when it was sent. A change since then may have made the answer wrong. */
   before: number
@@ -52,7 +52,7 @@ export function createLateCalls<Given extends unknown[], Result>(isQuestion: boo
       if (!call) return false
       const { answer } = call
       if (!answer) {
-        call.next = caller
+        call.next = { ...caller, wait }
         return !isQuestion
       }
       if (!isUpToDate(call)) {
@@ -106,7 +106,7 @@ export function createLateCalls<Given extends unknown[], Result>(isQuestion: boo
             if (late.next) late.next.succeed(result)
             else onLate(result)
           } else if (isUpToDate(late)) {
-            late.answer = { result, time: steadyTime() }
+            late.answer = { result, time: steadyTime(), usedBy: late.next?.wait }
             late.next?.succeed(result)
             noteLateAnswer()
           }
