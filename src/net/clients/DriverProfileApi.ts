@@ -9,6 +9,7 @@ import { byReading } from '#/net/request/findOut'
 import type { OnApiError } from '#/net/request/judge'
 import {
   AROUND,
+  byPhone,
   data,
   everything,
   messageAndCode,
@@ -211,7 +212,7 @@ export const DriverProfileApi = {
    * Like `updateDriverApi`, but in the background: it shows no spinner, and does not find out what became of a request
    * whose reply was lost.
    */
-  changeInBackground: promised(change),
+  changeInBackground: promised({ ...change, ...byPhone }),
 
   /**
    * The operator to name when the driver accepts a job, if he has one. If the server has not told it yet, this waits

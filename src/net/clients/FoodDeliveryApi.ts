@@ -8,6 +8,7 @@ import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { awaited, data, messageAndCode, operation, params, path, silent } from '#/net/request/operation'
 import { jobLooks } from './jobLooks'
 import {
+  acknowledgement,
   amountToCollect,
   type Dropoff,
   type HistoryPage,
@@ -44,10 +45,9 @@ export const FoodDeliveryApi = {
 
   sendACK: operation({
     ...orders,
-    ...silent,
+    ...acknowledgement,
     endPoint: ApiEndpoints.API_FOOD_DRIVER_ACK,
     send: params<{ driver_id: Id; order_id: Id }>,
-    answer: data<unknown>,
   }),
 
   getTripDetails: operation({

@@ -3,18 +3,10 @@ import type { Id } from '#/base/ids'
 import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { encode } from '#/net/directions/PolylineUtils'
-import {
-  awaited,
-  data,
-  messageAndCode,
-  operation,
-  params,
-  path,
-  silent,
-  toasted,
-} from '#/net/request/operation'
+import { awaited, data, messageAndCode, operation, params, path, toasted } from '#/net/request/operation'
 import { goOn, jobLooks } from './jobLooks'
 import {
+  acknowledgement,
   amountToCollect,
   type HistoryPage,
   type JobEnd,
@@ -80,10 +72,9 @@ export function jobOperations<Word extends string, Tolls, Fare>(service: Service
       lookWhenLate: looks.step(`${word}_status`),
     }),
 
-    /** Tells the server that the request is on the driver's screen. */
     sendACK: operation({
-      ...report,
-      ...silent,
+      baseUrl,
+      ...acknowledgement,
       endPoint: endPoints.acknowledge,
       send: params<JobId & { driver_id: Id }>,
     }),

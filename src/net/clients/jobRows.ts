@@ -3,7 +3,17 @@ import type { Id } from '#/base/ids'
 import { REFUSED_STANDINGS } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Slack } from '#/net/reports/Slack'
-import { AROUND, data, everything, operation, params, path, type Row, silent } from '#/net/request/operation'
+import {
+  AROUND,
+  byPhone,
+  data,
+  everything,
+  operation,
+  params,
+  path,
+  type Row,
+  silent,
+} from '#/net/request/operation'
 
 // What the clients of all services share: parts of their operations' rows, and types of what they send.
 
@@ -134,7 +144,10 @@ export const jobDetails = (tripType: number) =>
  * Sends the road that the driver has driven. The server only draws a picture of it. The phone repeats the call until it
  * succeeds.
  */
-export const roadUpload = { isAside: true, answer: data<unknown>, failure: wordOnJob } as const
+export const roadUpload = { ...byPhone, isAside: true, answer: data<unknown>, failure: wordOnJob } as const
+
+/** Tells the server that a request is on the driver's screen. */
+export const acknowledgement = { ...silent, ...byPhone, answer: data<unknown> } as const
 
 /** Asks for the picture of the road that was driven. Calls `onImage` only if there is one. */
 export function roadPicture(

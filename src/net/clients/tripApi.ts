@@ -9,6 +9,7 @@ import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { awaited, data, everything, operation, params, path, silent, toasted } from '#/net/request/operation'
 import { byBooking, goOn, jobLooks } from './jobLooks'
 import {
+  acknowledgement,
   amountToCollect,
   type Dropoff,
   type JobStep,
@@ -67,13 +68,11 @@ export const tripApi = {
     }) => ({ ...step, ...(user_id != null && { user_id }) }),
   }),
 
-  /** Tells the server that the request is on the driver's screen. */
   sendACK: operation({
     ...trips,
-    ...silent,
+    ...acknowledgement,
     endPoint: ApiEndpoints.API_DRIVER_ACK,
     send: params<{ driver_id: Id; trip_id: Id }>,
-    answer: data<unknown>,
   }),
 
   getTripDetails: operation({

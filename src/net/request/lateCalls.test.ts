@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { setSessionField, store } from '#/core/store/store'
+import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
@@ -19,6 +21,7 @@ function answerLater(path: 'question' | 'change') {
   const { asked, sent } = answerByPath({
     [path]: () => new Promise<object>(resolve => open.push(answer => resolve(answer as object))),
     other: {},
+    v3: {},
   })
   return {
     /** How many calls were sent. */
@@ -137,6 +140,22 @@ test('a late answer does not count any more once the driver has changed somethin
   await expect.poll(count).toBe(2)
   await answer({ text: 'new' })
   await expect.poll(() => ok.mock.calls).toEqual([[{ text: 'new' }]])
+})
+
+test.each([
+  ['the road of a job', () => CargoTripApi.addTripPath(1, [])],
+  ['that a request shows', () => CargoTripApi.sendACK({ driver_id: 7, cargo_id: 1 })],
+  ['where notices reach it', () => DriverProfileApi.changeInBackground({ _path: 7, device_id: 'new' })],
+])('a late answer still counts if the phone has sent %s in the same moment', async (_, send) => {
+  const question = makeQuestion()
+  const { answer, count } = answerLater('question')
+  question({ id: 1 }, ok, failed)
+  send()
+  await waitInVain()
+  await answer({ text: 'late' })
+  question({ id: 1 }, ok)
+  await expect.poll(() => ok.mock.calls).toEqual([[{ text: 'late' }]])
+  expect(count()).toBe(1)
 })
 
 test.each([

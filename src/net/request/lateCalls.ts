@@ -46,7 +46,7 @@ export function createLateCalls<Given extends unknown[], Result>(isQuestion: boo
 
   return {
     /** If the same call is late, its answer is for this caller. Returns whether no other call need be sent. */
-    takeOver(given: Given, caller: Caller<Result>, wait: Wait): boolean {
+    takeOver(given: Given, caller: Caller<Result>, wait: Wait | undefined): boolean {
       const { token } = store.getState().session
       const call = calls.findLast(each => each.token === token && isEqual(each.given, given))
       if (!call) return false

@@ -95,8 +95,8 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
   /** Shows the driver the failure's message, or the text for its code if there is one. */
   toast?: 'message' | 'code'
   /**
-   * Whether the phone has sent this by itself. Then no failure is shown, because the driver is busy with something
-   * else.
+   * Whether the phone has sent this by itself. Then the driver is busy with something else: no failure is shown, and he
+   * does not wait for the answer, even if a spinner shows for what he has asked in the same moment.
    */
   isByPhone?: (...given: Given) => boolean
   /** Shows the toast after the failure callback, so that it replaces one from there. */
@@ -124,6 +124,9 @@ export const everything = (...all: Parameters<OnApiError>) => all
 
 /** A part of a row: the caller is told of a failure, and the driver sees nothing. */
 export const silent = { failure: nothing } as const
+
+/** A part of a row: the phone always sends this by itself. */
+export const byPhone = { isByPhone: () => true } as const
 
 /** A part of a row: the driver sees why it failed. */
 export const toasted = { ...silent, toast: 'message' } as const
@@ -182,7 +185,8 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     const touches = (step: SpinnerStep) =>
       spinner.includes(step) && (showProgress || !spinner.includes('only if asked'))
     if (touches('shown')) ProgressDialog.show()
-    const wait = presentWait()
+    const isOfPhone = !!isByPhone?.(...given)
+    const wait = isOfPhone ? undefined : presentWait()
     const forAsker = rememberAsker()
     /** Whether the success callback was called. If it throws, it must not be called again. */
     let isTold = false
@@ -199,7 +203,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     function tellFailure(...all: Parameters<OnApiError>): void {
       const [message, errorCode] = all
       const text = (toast === 'code' && getErrorForCode(errorCode)) || message
-      const isToasted = toast && !isByPhone?.(...given)
+      const isToasted = toast && !isOfPhone
       report?.(given, ...all)
       forAsker(() => {
         if (touches('hidden on failure')) ProgressDialog.hide()
@@ -296,7 +300,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     }
 
     // What the phone asks by itself, again and again, always gets an answer of its own.
-    const isAwaited = wait.hasSpinner || !!patience
+    const isAwaited = wait?.hasSpinner || !!patience
     if (isAwaited && !isFresh && lateCalls.takeOver(given, caller, wait)) return undefined
     if (!findOut || !unanswered || !isEqual(unanswered.given, given)) return send()
     // The last call was the same and got no answer. The server may have acted on it, so ask before it is sent again.
