@@ -10,17 +10,19 @@ type Props = {
   label: string
   /** Names what the server has not told. */
   unread: string
+  /** Whether it is being asked for again. */
+  isAsking?: boolean
   onRetry: () => void
 }
 
 /** Shown in place of an amount that could not be read. A wrong one would cost the driver or his customer money. */
-export const UnreadAmount = ({ label, unread, onRetry }: Props) => (
+export const UnreadAmount = ({ label, unread, isAsking, onRetry }: Props) => (
   <View role="alert" style={styles.notice}>
     <View style={styles.texts}>
       <Text style={styles.label}>{label}</Text>
       <Text style={styles.reason}>{`${unread}: ${Strings.something_went_wrong}`}</Text>
     </View>
-    <Button title={Strings.retry} style={styles.button} onPress={onRetry} />
+    <Button title={Strings.retry} loading={isAsking} style={styles.button} onPress={onRetry} />
   </View>
 )
 

@@ -1,9 +1,11 @@
+import { useCallback } from 'react'
 import type { Id } from '#/base/ids'
 import { isWallet, PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { toNumber } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'
 import { rememberAsker } from '#/ui/dialogs/createLayer'
+import { type Load, type Loaded, useLoaded } from '#/ui/screen/useLoaded'
 
 type Trip = { id?: Id; user_id?: Id; wallet_id?: Id; payment_mode?: Numeric }
 
@@ -13,26 +15,48 @@ const PAUSE = 1000
 /** The server's error code for a trip of which no wallet has paid anything. */
 const NO_WALLET_PART = 4001
 
-/** If the rider pays in cash, his wallet may have paid a part. */
-const mayHavePart = ({ payment_mode, wallet_id }: Trip) =>
-  toNumber(payment_mode) === PAYMENT_CASH && isWallet(wallet_id)
-
-/** Calls back once the server can tell what the wallet has paid. */
-export function onceSettled(trip: Trip, goOn: () => void): void {
-  if (mayHavePart(trip)) setTimeout(rememberAsker(), PAUSE, goOn)
-  else goOn()
+/**
+ * Asks what the rider's wallet has paid, as soon as `isDue`. There is no data as long as the server has not told. A call
+ * without an answer is repeated by itself: the rider stands there with his purse.
+ */
+export function useWalletPart({ id = '', user_id = '', wallet_id = '', payment_mode }: Trip, isDue = true) {
+  const ask = useCallback<Load<number | undefined>>(
+    (onPart, onError) => {
+      // If the rider pays in cash, his wallet may have paid a part.
+      if (toNumber(payment_mode) !== PAYMENT_CASH || !isWallet(wallet_id)) return onPart(0)
+      const askServer = () =>
+        tripApi.getTripFareDeductionFromWallet(
+          { trip_id: id, user_id, wallet_id },
+          ({ amount }) => onPart(toNumber(amount)),
+          (_message, errorCode) => {
+            onPart(errorCode === NO_WALLET_PART ? 0 : undefined)
+            if (errorCode !== NO_WALLET_PART) onError()
+          },
+        )
+      setTimeout(rememberAsker(), PAUSE, askServer)
+    },
+    [id, user_id, wallet_id, payment_mode],
+  )
+  return useLoaded(isDue ? ask : undefined)
 }
 
-/** Gives what the rider's wallet has paid, or nothing if the server has not told. */
-export function askWalletPart(trip: Trip, onPart: (part: number | undefined) => void): void {
-  if (!mayHavePart(trip)) {
-    onPart(0)
-    return
+const isOpen = ({ status, isRefreshing }: Loaded<unknown>) => status === 'loading' || isRefreshing
+
+/**
+ * What the rider pays for his trip and how, which of this could not be loaded, and whether it is being asked for. Without
+ * the wallet's part `amountDeductedFromWallet` is missing, and nobody knows how much cash to collect.
+ */
+export function settle<Fare extends object>(fare: Loaded<Fare>, part: Loaded<number | undefined>) {
+  const settled =
+    fare.data && part.status !== 'loading' ? { ...fare.data, amountDeductedFromWallet: part.data } : undefined
+  const unread: 'fare' | 'wallet' | undefined =
+    fare.status === 'failed' ? 'fare' : settled && part.data === undefined ? 'wallet' : undefined
+  return {
+    fare: settled,
+    unread,
+    isAsking: isOpen(fare) || (!!fare.data && isOpen(part)),
+    askAgain(): void {
+      for (const each of [fare, part]) if (each.data === undefined && !isOpen(each)) each.reload()
+    },
   }
-  const { id = '', user_id = '', wallet_id = '' } = trip
-  tripApi.getTripFareDeductionFromWallet(
-    { trip_id: id, user_id, wallet_id },
-    ({ amount }) => onPart(toNumber(amount)),
-    (_message, errorCode) => onPart(errorCode === NO_WALLET_PART ? 0 : undefined),
-  )
 }

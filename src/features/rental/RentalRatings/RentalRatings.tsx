@@ -83,7 +83,7 @@ function Payment({ totalAmount, amountDeductedFromWallet, paymentMode }: FareBre
 export function RentalRatings({ route }: { route: { params: RouteParams['RentalRatings'] } }) {
   const { trip } = route.params
   const { id = '', user, user_id } = trip
-  const { data: fare, status, isAsking, reload } = useRentalFare(trip)
+  const { fare, unread, isAsking, askAgain } = useRentalFare(trip)
   const tip = useTip(id)
   const taxDetailsList = useTaxDetails(id, rentalTripApi.getTaxDetailsList)
   const { giveRating, ...rating } = useRating({
@@ -94,7 +94,6 @@ export function RentalRatings({ route }: { route: { params: RouteParams['RentalR
     goForward: leaveJobEnd,
   })
 
-  const isSettled = fare?.amountDeductedFromWallet !== undefined
   const rider = user && Strings.formatString(Strings.plsTripRate, fullName(user))
   return (
     <TripEndScreen
@@ -106,12 +105,13 @@ export function RentalRatings({ route }: { route: { params: RouteParams['RentalR
         <>
           {!fare && isAsking && <FareToCome />}
           {fare && <FareTotal fare={{ ...fare, taxDetailsList }} />}
-          {isSettled && <Payment {...fare} />}
-          {!isSettled && status !== 'loading' && (
+          {fare && !unread && <Payment {...fare} />}
+          {unread && (
             <UnreadAmount
               label={PAYMENT_MODE(toNumber(trip.payment_mode))}
-              unread={fare ? Strings.amountWallet : Strings.totalTripAmount}
-              onRetry={reload}
+              unread={unread === 'fare' ? Strings.totalTripAmount : Strings.amountWallet}
+              isAsking={isAsking}
+              onRetry={askAgain}
             />
           )}
         </>

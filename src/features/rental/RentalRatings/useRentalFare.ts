@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import type { RentalFare, RentalRecord } from '#/core/records/rental'
 import { listedCharges } from '#/features/rental/rentalService'
-import { askWalletPart, onceSettled } from '#/jobs/TripEnd/walletPart'
+import { settle, useWalletPart } from '#/jobs/TripEnd/walletPart'
 import { sumOf, toNumber } from '#/live/fare/fareParts'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
@@ -28,30 +28,24 @@ const breakdownOf = (fare: RentalFare): FareBreakdown => ({
   booking_fee: fare.trip_commision_amount,
 })
 
-/**
- * What the rider pays. `amountDeductedFromWallet` is missing if the server has not told how much his wallet has paid.
- */
-export function useRentalFare({ id: trip_id = '', user_id, wallet_id, payment_mode }: RentalRecord) {
-  const load = useCallback<Load<FareBreakdown>>(
-    (onFare, onError) => {
-      const trip = { id: trip_id, user_id, wallet_id, payment_mode }
-      // Both are asked for at the same time, or the rider would wait twice for a server that hangs.
-      const walletPart = new Promise<number | undefined>(resolve =>
-        onceSettled(trip, () => askWalletPart(trip, resolve)),
-      )
-      rentalTripApi.getTripFare(
-        { trip_id },
-        async fare => {
-          // A fare without a total does not mean that the rental was free, so it counts as not loaded.
-          if (fare?.total_fare == null) return onError()
-          const amountDeductedFromWallet = await walletPart
-          onFare({ ...breakdownOf(fare), amountDeductedFromWallet, paymentMode: payment_mode })
-        },
-        onError,
-      )
-    },
-    [trip_id, user_id, wallet_id, payment_mode],
+/** What the rider pays for the rental and how, and which of this could not be loaded. */
+export function useRentalFare(rental: RentalRecord) {
+  const { id: trip_id = '', payment_mode } = rental
+  const fare = useLoaded(
+    useCallback<Load<FareBreakdown>>(
+      (onFare, onError) =>
+        rentalTripApi.getTripFare(
+          { trip_id },
+          reply =>
+            // A fare without a total does not mean that the rental was free, so it counts as not loaded.
+            reply?.total_fare == null
+              ? onError()
+              : onFare({ ...breakdownOf(reply), paymentMode: payment_mode }),
+          onError,
+        ),
+      [trip_id, payment_mode],
+    ),
   )
-  const fare = useLoaded(load)
-  return { ...fare, isAsking: fare.status === 'loading' || fare.isRefreshing }
+  // Both are asked for at the same time, or the rider would wait twice for a server that hangs.
+  return settle(fare, useWalletPart(rental))
 }

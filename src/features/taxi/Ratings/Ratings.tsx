@@ -39,6 +39,7 @@ export function Ratings({ route }: { route: { params: RouteParams['Ratings'] } }
             <UnreadAmount
               label={PAYMENT_MODE_RATING(toNumber(trip.payment_mode))}
               unread={unread === 'fare' ? Strings.totalTripAmount : Strings.amountWallet}
+              isAsking={isAsking}
               onRetry={askAgain}
             />
           )}

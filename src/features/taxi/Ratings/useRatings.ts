@@ -12,7 +12,7 @@ import { useTripFare } from './useTripFare'
 export function useRatings(trip: TripRecord) {
   const { id = '', driver_id, user_id, payment_mode } = trip
   const tip = useTip(id)
-  const { tripFare, ...fareState } = useTripFare(trip)
+  const { fare: tripFare, ...fareState } = useTripFare(trip)
   const taxDetailsList = useTaxDetails(id, tripApi.getTaxDetailsList)
   const rating = useRating({
     driver_id,

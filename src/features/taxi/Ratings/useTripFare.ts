@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 import type { TripFare } from '#/config/codes/TripFare'
 import type { Charge } from '#/config/codes/TripPricing'
 import type { TripRecord } from '#/core/records/taxi'
-import { askWalletPart, onceSettled } from '#/jobs/TripEnd/walletPart'
+import { settle, useWalletPart } from '#/jobs/TripEnd/walletPart'
 import { sumOf } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
@@ -27,45 +27,19 @@ function listCharges(fare: TripFare): SettledFare {
   }
 }
 
-/**
- * What the rider pays for the trip and how, and which of this could not be loaded. Calls without an answer are repeated
- * by themselves: the rider stands there with his purse.
- */
+/** What the rider pays for the trip and how, and which of this could not be loaded. */
 export function useTripFare(trip: TripRecord) {
   const fare = useLoaded(
     useCallback<Load<SettledFare>>(
       (onFare, onError) =>
         tripApi.getTripFare(
           { trip_id: trip.id ?? '' },
-          reply => {
-            // A fare without a total does not mean that the trip was free, so it counts as not loaded.
-            if (reply?.fare?.trip_final_amount == null) return onError()
-            const listed = listCharges(reply.fare)
-            onceSettled(trip, () => onFare(listed))
-          },
+          // A fare without a total does not mean that the trip was free, so it counts as not loaded.
+          reply => (reply?.fare?.trip_final_amount == null ? onError() : onFare(listCharges(reply.fare))),
           onError,
         ),
       [trip],
     ),
   )
-  const askPart = useCallback<Load<number | undefined>>(
-    (onPart, onError) =>
-      askWalletPart(trip, part => {
-        onPart(part)
-        if (part === undefined) onError()
-      }),
-    [trip],
-  )
-  const part = useLoaded(fare.data && askPart)
-
-  const isAsking = fare.status === 'loading' || part.status === 'loading' || part.isRefreshing
-  const tripFare: SettledFare | undefined =
-    fare.data && part.status !== 'loading' ? { ...fare.data, amountDeductedFromWallet: part.data } : undefined
-  const missing = tripFare ? part.data === undefined && 'wallet' : 'fare'
-  return {
-    tripFare,
-    unread: !isAsking && missing,
-    isAsking,
-    askAgain: fare.data ? part.reload : fare.reload,
-  }
+  return settle(fare, useWalletPart(trip, !!fare.data))
 }
