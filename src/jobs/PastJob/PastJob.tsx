@@ -77,7 +77,7 @@ export const PastJobSummary = ({ total, payment, number, minutes, distance, pict
       <SecondAmount amount={total} />
       {payment && (
         <View style={styles.payment}>
-          <Text style={styles.note}>
+          <Text style={[styles.note, styles.paidBy]}>
             {Strings.formatString(Strings.PaymenetSuccessMessage, getPaymentModeText(toNumber(payment.mode)))}
           </Text>
           <PlusWallet walletId={payment.walletId} />
@@ -127,6 +127,8 @@ const styles = StyleSheet.create({
   total: textStyle('bold', 32),
   payment: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size4 },
   note: textStyle('regular', 15, Colors.BlackColor700),
+  // In some languages the sentence takes two lines.
+  paidBy: { flexShrink: 1, textAlign: 'center' },
   part: { gap: SizeScale.size12, padding: SizeScale.size16 },
   band: { height: PICTURE_HEIGHT, backgroundColor: Colors.BlackColor200 },
   picture: { width: '100%', height: PICTURE_HEIGHT },
