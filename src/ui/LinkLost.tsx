@@ -5,6 +5,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { wp } from '#/config/look/sizes'
 import { Strings } from '#/strings/Strings'
 import { Button } from './buttons/Button'
+import { RetryButton } from './buttons/RetryButton'
 import { useIsTurned } from './screen/useIsTurned'
 
 type Props = {
@@ -18,7 +19,7 @@ export const LinkLost = ({ onRetry, onSos }: Props) => (
   <View role="alert" style={styles.cover}>
     <View style={[styles.notice, useIsTurned() && styles.aside]}>
       <Text style={styles.message}>{Strings.low_internet_msg}</Text>
-      <Button title={Strings.retry} style={styles.button} onPress={onRetry} />
+      <RetryButton style={styles.button} onRetry={onRetry} />
       {onSos && <Button title="SOS" buttonColor={Colors.RedColor900} style={styles.button} onPress={onSos} />}
     </View>
   </View>

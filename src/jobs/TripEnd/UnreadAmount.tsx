@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
-import { Button } from '#/ui/buttons/Button'
+import { RetryButton } from '#/ui/buttons/RetryButton'
 import { textStyle } from '#/ui/textStyle'
 
 type Props = {
@@ -22,7 +22,7 @@ export const UnreadAmount = ({ label, unread, isAsking, onRetry }: Props) => (
       <Text style={styles.label}>{label}</Text>
       <Text style={styles.reason}>{`${unread}: ${Strings.something_went_wrong}`}</Text>
     </View>
-    <Button title={Strings.retry} loading={isAsking} style={styles.button} onPress={onRetry} />
+    <RetryButton isBusy={isAsking} style={styles.button} onRetry={onRetry} />
   </View>
 )
 

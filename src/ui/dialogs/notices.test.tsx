@@ -1,7 +1,9 @@
+import { View } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { waitFor } from '#/testing/waitFor'
+import { LoadFailed } from '#/ui/screen/LoadFailed'
 import { AlertDialog } from './AlertDialog'
 import { FlashMessage } from './FlashMessage'
 import { Snackbar } from './Snackbar'
@@ -110,3 +112,28 @@ test('notices show above an open dialog and do not cover each other', async () =
     expect(found.element().contains(document.elementFromPoint(x + width / 2, y + height / 2))).toBe(true)
   }
 })
+
+test.each(['before', 'after'])(
+  'an error that shows %s RETRY does not cover it, and goes with a press of it',
+  async when => {
+    const onRetry = vi.fn()
+    const drawRetry = () =>
+      render(
+        <View style={{ position: 'absolute', top: window.innerHeight - 220, width: '100%', height: 220 }}>
+          <LoadFailed onRetry={onRetry} />
+        </View>,
+      )
+    if (when === 'after') await drawRetry()
+    showErrorToast('No connection')
+    await expect.element(notice).toBeVisible()
+    if (when === 'before') await drawRetry()
+    await Promise.all(document.getAnimations().map(({ finished }) => finished))
+    const retry = page.getByRole('button', { name: 'RETRY' })
+    const [message, place] = [notice, retry].map(each => each.element().getBoundingClientRect())
+    expect(message?.bottom).toBeLessThanOrEqual(place?.top ?? 0)
+    expect(message?.top).toBeGreaterThan(0)
+    await retry.click()
+    expect(onRetry).toHaveBeenCalledOnce()
+    await expect.element(notice).not.toBeInTheDocument()
+  },
+)

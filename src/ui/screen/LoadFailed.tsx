@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
-import { Button } from '#/ui/buttons/Button'
+import { RetryButton } from '#/ui/buttons/RetryButton'
 import { textStyle } from '#/ui/textStyle'
 
 /**
@@ -12,7 +12,7 @@ import { textStyle } from '#/ui/textStyle'
 export const LoadFailed = ({ onRetry }: { onRetry: () => void }) => (
   <View style={styles.notice}>
     <Text style={styles.message}>{Strings.something_went_wrong}</Text>
-    <Button title={Strings.retry} style={styles.button} onPress={() => onRetry()} />
+    <RetryButton style={styles.button} onRetry={onRetry} />
   </View>
 )
 
