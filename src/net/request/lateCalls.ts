@@ -27,8 +27,8 @@ type LateCall<Given, Result> = {
   given: Given
   token: string | undefined
   /** Whoever has asked for the same since. */
-  next?: Caller<Result> & { wait: Wait }
-  answer?: { result: Result; time: number; usedBy?: Wait }
+  next?: Caller<Result> & { wait: Wait | undefined }
+  answer?: { result: Result; time: number; usedBy?: Wait | undefined }
   /** The count of `changes` when it was sent. A change since then may have made the answer wrong. */
   before: number
 }
