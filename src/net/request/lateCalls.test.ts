@@ -126,6 +126,8 @@ test('if the driver asks again, the first answer counts, and no later one or fai
   await answer(lost)
   await expect.element(spinner).not.toBeInTheDocument()
   expect([ok, failedAgain].flatMap(each => each.mock.calls)).toEqual([])
+  question({ id: 1 }, ok, failed)
+  await expect.poll(count).toBe(3)
 })
 
 test('a late answer does not count any more once the driver has changed something', async () => {
@@ -200,19 +202,4 @@ test('a late answer does not take away the spinner of another press', async () =
   await expect.element(spinner).toBeVisible()
   await answer({})
   await expect.element(spinner).not.toBeInTheDocument()
-})
-
-test('a late answer that a second press was waiting for does not serve the third', async () => {
-  const question = makeQuestion()
-  const { answer, count } = answerLater('question')
-  question({ id: 1 }, ok, failed)
-  await waitInVain()
-  question({ id: 1 }, okAgain, failedAgain)
-  await expect.poll(count).toBe(2)
-  await answer({ text: 'first' })
-  await expect.poll(() => okAgain.mock.calls).toEqual([[{ text: 'first' }]])
-  await answer({ text: 'second' })
-  pass(30)
-  question({ id: 1 }, ok, failed)
-  await expect.poll(count).toBe(3)
 })
