@@ -182,6 +182,8 @@ journey(
     await expect(page.getByText('Tara Iyer')).toBeVisible()
     release()
     await pressNotice(page, /#5001.*New Trip Request/)
+    await expect(page.getByText('Rosa Delgado')).toBeVisible()
+    await button(page, 'Back').click()
     await expect(page.getByText('Tara Iyer')).toBeVisible()
     await expectTrips(desk, 'accepted', TAKEN)
   },
