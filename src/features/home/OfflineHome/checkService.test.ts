@@ -94,13 +94,14 @@ test.each([
   expect(await find(TAXI)).toEqual({ found, isComplete })
 })
 
-test('the check asks nothing once the driver has signed out', async () => {
+test('the check asks nothing more once the driver has signed out', async () => {
   const leave = () => {
     set('user', {})
     return plan
   }
   const { asked } = answerByPath({ ...fine, 'subscription/assign': leave })
   await find(TAXI)
+  expect(asked('check_eligibility')).toEqual([])
   await find(TAXI)
   expect(asked('subscription/assign')).toHaveLength(1)
 })

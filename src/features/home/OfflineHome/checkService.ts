@@ -57,13 +57,10 @@ const checkForLowBalance = (service: number) =>
 
 async function checkDriving(service: number, where: Where): Promise<CheckResult> {
   const errors: ServiceEligibilityError[] = []
-  // Both are asked at once, so that the driver waits for one answer only.
-  const [plan, balance] = await Promise.all([
-    DriverHomeApi.getSubscriptionAssigned({ service_type_id: service, driver_id: driver() }),
-    checkForLowBalance(service),
-  ])
+  const plan = await DriverHomeApi.getSubscriptionAssigned({ service_type_id: service, driver_id: driver() })
   if (!plan?.commission_id) errors.push(eligibilityErrors.noSubscription())
   else if (hasPlanEnded(plan)) errors.push(eligibilityErrors.subscriptionExpired())
+  const balance = await checkForLowBalance(service)
   // Asked last, because the phone may need a moment to find its position.
   const ofRegion = await findRegionErrors(service, where)
   return { ...balance, errors: [...errors, ...ofRegion, ...balance.errors] }
