@@ -16,6 +16,7 @@ import { tryLater } from '#/platform/reachability'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { inform } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
 /** Signs the driver out on this phone, but keeps his work, because he is expected to sign in again. */
@@ -45,12 +46,11 @@ function startAnew(): void {
 export function showSessionExpireDailog(): void {
   endSession()
   startAnew()
-  AlertDialog.show({
+  inform({
     screen: 'all',
     title: Strings.sessionExpired,
     message: Strings.sessionExpiredMsg,
     cancelable: false,
-    positiveButton: { title: Strings.btnOkay, onPress: () => AlertDialog.hide() },
   })
 }
 

@@ -2,7 +2,7 @@ import { Share } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { Strings } from '#/strings/Strings'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { inform } from '#/ui/dialogs/confirm'
 import { backHeader } from '#/ui/screen/backHeader'
 import type { ToolbarHeader, ToolbarOption } from '#/ui/screen/Toolbar'
 
@@ -16,12 +16,11 @@ export const headerWith = (title: string, option: ToolbarOption): ToolbarHeader 
 
 /** Tells the driver that the company has no such program for him, and closes the screen once he has read it. */
 export function showNotAvailable(title: string, message: string, route: { key: string }): void {
-  AlertDialog.show({
+  inform({
     screen: route.key,
     title,
     message,
     cancelable: false,
-    positiveButton: { title: Strings.btnOkay, onPress: AlertDialog.hide },
     onClosed: () => NavigationService.close(route),
   })
 }

@@ -10,7 +10,7 @@ import { sendUnsentRoads } from '#/live/location/sendRoads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { formatAmount } from '#/rules/amounts'
 import { type StringKey, Strings } from '#/strings/Strings'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { inform } from '#/ui/dialogs/confirm'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 import { createJobExit } from './createJobExit'
 import { type OpenJob, type RunningJob, withStatus } from './JobService'
@@ -20,9 +20,8 @@ const BEFORE_END_SCREEN = 800
 
 /** The end went out while the server may not have had these tolls, so the end screen may show too little. */
 function tellOfMissing(tolls: number): void {
-  AlertDialog.show({
+  inform({
     message: Strings.formatString(Strings.toll_missing, formatAmount(tolls)),
-    positiveButton: { title: Strings.btnOkay, onPress: () => AlertDialog.hide() },
   })
 }
 

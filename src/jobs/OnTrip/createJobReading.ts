@@ -11,8 +11,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { note, notesOf } from '#/core/store/jobNotes'
 import { knowsTolls, settleTolls, tollsInDoubt } from '#/jobs/ViewTolls/tolls'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
-import { openNextInTurn } from '#/live/inHand/compareNotes'
-import { isFromList, isInHand, keepJob, storedJob } from '#/live/inHand/heldJobs'
+import { isFromList, isInHand, keepJob, storedJob, takeNextTrip } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { pathOf } from '#/live/inHand/roads'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
@@ -141,7 +140,7 @@ export function createJobReading<Job extends RunningJob>(
         const record = { ...known, ...job, user: job.user ?? known?.user }
         take(known ? keepStatus(service, record, statusOf(service, known)) : record, 'load')
         // A ride may have waited because the driver had pressed that a load was delivered, and it is not.
-        if (phase.isHis()) openNextInTurn()
+        if (phase.isHis()) takeNextTrip()
       },
       (_message, errorCode) => {
         const told = standingAfter(name, errorCode, true)

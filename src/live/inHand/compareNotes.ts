@@ -1,8 +1,7 @@
 import { type Id, isSameId } from '#/base/ids'
 import { STATUS_ACCEPTED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
-import { SERVICES } from '#/config/codes/services'
 import { isJobScreen, routesOfJob } from '#/core/navigation/jobRoutes'
-import { followScreens, navigationRef } from '#/core/navigation/NavigationService'
+import { navigationRef } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { isEndAskedFor } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
@@ -16,9 +15,7 @@ import { askedJobs, hearActive, hearAnswer, isAskedFor, isGone, STREET_PICKUP } 
 import { isListed, isListKnown } from './listedJobs'
 import { tellIfGiven } from './missedNews'
 import { readLists } from './readLists'
-import { openJob, openKeptEnd, openWork } from './workScreens'
-
-const LISTED_TYPES = SERVICES.filter(type => isFromList({ type }))
+import { isAtListedJob, openJob, openKeptEnd, openWork } from './workScreens'
 
 /**
  * Whether the driver has ended the running job, but the reply may have been lost. Then he must still see what to collect,
@@ -99,34 +96,6 @@ function isLedByScreen(): boolean {
   return (isOnTrip() || !!endedJob()) && !routes.some(({ name }) => name === 'Home')
 }
 
-/** The screens of orders and loads on the way. */
-const LISTED_SCREENS = [...LISTED_TYPES.map(type => routesOfJob(type)?.onTrip), 'FoodPickupDetail']
-
-/**
- * Whether the screen of an order or a load is open. A ride may take its place: the driver may have accepted a ride, or
- * been given one, without the phone knowing of it.
- */
-const isAtListedJob = () => {
-  const name = navigationRef.isReady() ? navigationRef.getRootState()?.routes.at(-1)?.name : undefined
-  return LISTED_SCREENS.includes(name)
-}
-
-/**
- * A ride, rental or parcel runs, and the driver is on the screen of an order or a load. What it waited for was called off
- * meanwhile, and nothing that he presses there would count.
- */
-const isOutOfSight = () => isBusy() && isAtListedJob()
-
-function bringIntoSight(): void {
-  // Whoever has just begun the job opens it by himself.
-  if (isOutOfSight()) queueMicrotask(() => isOutOfSight() && openWork())
-}
-store.subscribe(bringIntoSight)
-followScreens(bringIntoSight)
-
-/** Whether a ride, rental or parcel may open by itself. */
-const isFree = () => !isLedByScreen() || isAtListedJob()
-
 /** Opens the running job, or a load of which the phone has not heard. What he has put down himself stays in his lists. */
 function follow(ride: ActiveRide | undefined): void {
   const active = activeJob(ride)
@@ -137,17 +106,17 @@ function follow(ride: ActiveRide | undefined): void {
   const { id, type } = currentTrip
   // Another screen, as that of a maintenance, may have closed the screen of a load. Back from an order leads to its list.
   const isClosed = !isLedByScreen() && isOnTrip() && type !== TRIP_TYPE_FOOD_DELIVERY
-  const isToOpen = isBusy() || isClosed
-  if (id !== undefined && (isToOpen || (isNew && isSameJob(active, currentTrip)))) openJob(type, { id })
+  const isNewInHand = isNew && isSameJob(active, currentTrip)
+  if (id !== undefined && (isBusy() || isClosed || isNewInHand)) openJob(type, { id })
 }
 
 /**
  * Opens the next job if its turn has come while the driver is anywhere else: what it waited for may have been called off
- * while he looked at his lists, or the server has refused to end the load for which it waited.
+ * while he looked at his lists.
  */
 export function openNextInTurn(): void {
   takeNextTrip()
-  if (isBusy() && isFree()) openWork()
+  if (isBusy() && !isLedByScreen()) openWork()
 }
 
 let questions = 0
@@ -165,6 +134,7 @@ function findJob(): void {
   stopWaiting()
   const question = ++questions
   const driver = workingDriver()
+  const isFree = () => !isLedByScreen() || isAtListedJob()
   if (!driver || !isFree() || (!isLedByScreen() && openKeptEnd())) return
   const stillCounts = () => question === questions && isSameId(workingDriver(), driver) && isFree()
   const askAgain = () => {

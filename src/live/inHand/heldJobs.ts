@@ -237,7 +237,7 @@ export const noteArrivalAtDelivery = () => store.dispatch(setTripField('isArrivi
  * The driver has gone from an order to his lists. It goes on as his job in hand, unless he has only looked at it with
  * another one aboard.
  */
-export function leaveForLists(): void {
+export function putDownIfOnlySeen(): void {
   if (!isBegun(store.getState().trip.currentTrip) && begunJobs().length > 0) putDown()
 }
 

@@ -1,13 +1,14 @@
 import type { Id } from '#/base/ids'
-import type { Service } from '#/config/codes/services'
+import { SERVICES, type Service } from '#/config/codes/services'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
-import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
+import { followScreens, NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
+import { isBusy } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
-import { isBehindAnother, jobInFront } from './heldJobs'
+import { isBehindAnother, isFromList, jobInFront } from './heldJobs'
 import { tellOfOwn } from './missedNews'
 
 /** Opens the on-trip screen for a job of this type and closes all other screens. */
@@ -46,6 +47,34 @@ export function openWork(): boolean {
 export function openWorkOrHome(service_type?: Service): void {
   if (!openWork()) openHome(service_type)
 }
+
+/** The screens of orders and loads on the way. */
+const LISTED_SCREENS = [
+  ...SERVICES.filter(type => isFromList({ type })).map(type => routesOfJob(type)?.onTrip),
+  'FoodPickupDetail',
+]
+
+/**
+ * Whether the screen of an order or a load is open. A ride may take its place: the driver may have accepted a ride, or
+ * been given one, without the phone knowing of it.
+ */
+export function isAtListedJob(): boolean {
+  const name = navigationRef.isReady() ? navigationRef.getRootState()?.routes.at(-1)?.name : undefined
+  return LISTED_SCREENS.includes(name)
+}
+
+/**
+ * A ride, rental or parcel runs, and the driver is on the screen of an order or a load. What it waited for was called off
+ * meanwhile, and nothing that he presses there would count.
+ */
+const isOutOfSight = () => isBusy() && isAtListedJob()
+
+function bringIntoSight(): void {
+  // Whatever has made it the running job may be about to open it.
+  if (isOutOfSight()) queueMicrotask(() => isOutOfSight() && openWork())
+}
+store.subscribe(bringIntoSight)
+followScreens(bringIntoSight)
 
 type NewJob = {
   /** What the job's screen gets as `trip`. By default that is only the id. */

@@ -7,8 +7,7 @@ import { whatWaits } from '#/live/channel/goOffline'
 import { SupportChat } from '#/live/events/SupportChat'
 import { getDeviceInfo } from '#/net/getDeviceInfo'
 import { Strings } from '#/strings/Strings'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { confirm } from '#/ui/dialogs/confirm'
+import { confirm, inform } from '#/ui/dialogs/confirm'
 import { onceDrawn } from '#/ui/onceDrawn'
 import { logout } from './logout'
 import { getMenuItems, type MenuItem } from './MenuItem'
@@ -23,10 +22,9 @@ export type DrawerNavigation = {
 const isOnline = () => store.getState().session.isOnline
 
 const explainLogout = () =>
-  AlertDialog.show({
+  inform({
     title: Strings.alert,
     message: Strings.logout_info_message,
-    positiveButton: { title: Strings.btnOkay, onPress: () => AlertDialog.hide() },
   })
 
 const confirmLogout = (closeDrawer: () => void) =>

@@ -3,7 +3,16 @@ import { AlertDialog } from './AlertDialog'
 import { BottomAlertDialog } from './BottomAlertDialog'
 import type { DialogOptions } from './useDialog'
 
-type Question = Omit<DialogOptions, 'positiveButton' | 'negativeButton'> & {
+type Content = Omit<DialogOptions, 'positiveButton' | 'negativeButton'>
+
+/** Tells the driver something that he has to confirm. */
+export const inform = (content: Content): (() => void) =>
+  AlertDialog.show({
+    ...content,
+    positiveButton: { title: Strings.btnOkay, onPress: () => AlertDialog.hide() },
+  })
+
+type Question = Content & {
   /** The titles of the buttons, if they are not "Yes" and "No". */
   yes?: string
   no?: string

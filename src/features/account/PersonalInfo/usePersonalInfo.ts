@@ -12,8 +12,7 @@ import { workLeft } from '#/live/channel/goOffline'
 import { type DriverDetail, DriverProfileApi, type VehicleRecord } from '#/net/clients/DriverProfileApi'
 import { answerOf, orNothing } from '#/net/request/answerOf'
 import { Strings } from '#/strings/Strings'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { confirm } from '#/ui/dialogs/confirm'
+import { confirm, inform } from '#/ui/dialogs/confirm'
 import { keepAsker } from '#/ui/dialogs/createLayer'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
@@ -49,11 +48,10 @@ const deleteProfile = () =>
 function onDeleteClicked(): void {
   const left = workLeft()
   if (left || store.getState().session.isOnline) {
-    AlertDialog.show({
+    inform({
       title: Strings.delete_account,
       message: [left, Strings.deletion_waits].filter(Boolean).join('\n'),
       cancelable: true,
-      positiveButton: { title: Strings.btnOkay, onPress: AlertDialog.hide },
     })
     return
   }

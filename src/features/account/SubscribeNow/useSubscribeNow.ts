@@ -18,7 +18,7 @@ import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { REQUEST_TIMEOUT } from '#/net/request/apiCall'
 import { serverTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { inform } from '#/ui/dialogs/confirm'
 import { keepAsker } from '#/ui/dialogs/createLayer'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useLoaded } from '#/ui/screen/useLoaded'
@@ -125,12 +125,11 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
       if (openScreens().every(({ name }) => name !== route.name)) tellElsewhere()
       return
     }
-    AlertDialog.show({
+    inform({
       screen: route.key,
       title: Strings.SubscriptionHeaderTitle,
       message: Strings.subscription_assigned_message,
       cancelable: false,
-      positiveButton: { title: Strings.btnOkay, onPress: AlertDialog.hide },
       onClosed() {
         if (NavigationService.isOpen(route)) close()
         else tellElsewhere()

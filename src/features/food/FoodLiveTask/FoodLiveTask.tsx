@@ -20,7 +20,7 @@ import { orderStyles } from '#/features/food/OrderParts'
 import { statusOf } from '#/features/food/orderInHand'
 import { useCash, useStoredOrder } from '#/features/food/useOrder'
 import { WaitingJobs } from '#/jobs/OnTrip/WaitingJobs'
-import { endedJob, leaveForLists } from '#/live/inHand/heldJobs'
+import { endedJob, putDownIfOnlySeen } from '#/live/inHand/heldJobs'
 import { openHome, openKeptEnd } from '#/live/inHand/workScreens'
 import { formatDate, getTimeFormat } from '#/rules/dates'
 import { formatDistance } from '#/rules/distances'
@@ -45,7 +45,7 @@ type LiveOrder = ReturnType<typeof createLiveOrder>
 function goBack(): true {
   if (navigationRef.canGoBack()) NavigationService.goBack()
   else openHome()
-  leaveForLists()
+  putDownIfOnlySeen()
   return true
 }
 

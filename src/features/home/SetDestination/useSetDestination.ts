@@ -8,8 +8,7 @@ import type { SetDestinationRecord } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
 import { usePlaceSearch } from '#/features/home/places/usePlaceSearch'
 import { getLatestLocation, type PlaceSuggestion } from '#/live/location/LocationService'
-import { Strings } from '#/strings/Strings'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { inform } from '#/ui/dialogs/confirm'
 import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -62,10 +61,9 @@ async function checkRemainingDestination(
 }
 
 function tellOfLimit(): void {
-  AlertDialog.show({
+  inform({
     title: 'Limit Exceed',
     message: 'Your daily limit for set destination is exceeded',
-    positiveButton: { title: Strings.btnOkay, onPress: AlertDialog.hide },
   })
 }
 
