@@ -10,10 +10,11 @@ import { bookOrder, foodService, KITCHEN } from '../backend/features/food/orders
 import { vendors } from '../backend/features/food/vendors'
 import { ending, forJobOf, type JobAnswer, takeStep } from '../backend/jobs/answers'
 import { autopilotWith } from '../backend/jobs/autopilot'
-import { type Booking, isBusy, type Service, statusFor, usualSteps } from '../backend/jobs/Job'
+import { type Booking, isBusy, type Service, type Stage, statusFor, usualSteps } from '../backend/jobs/Job'
 import { complete, ledgerOf } from '../backend/jobs/ledger'
-import { awaitAnswer, book, bookingOf } from '../backend/jobs/offers'
-import { town } from '../backend/town/town'
+import { awaitAnswer, book, bookingOf, metresBetween } from '../backend/jobs/offers'
+import { findPlace } from '../backend/town/places'
+import { type Place, town } from '../backend/town/town'
 import { readBuildSettings } from '../scripts/buildSettings'
 
 /** A service whose codes and names differ from the taxi's. */
@@ -110,6 +111,34 @@ test('the car and the vendor set to work on an order that was accepted before th
   // The car stops at the street nearest to the vendor.
   expect(positionOf(phoneIn(world).car).longitude).toBeCloseTo(vendorPlace.longitude, 4)
   expect(order.details.vendor_status).toBe(KITCHEN.ready)
+})
+
+test.each([
+  ['an order on its way goes before a ride that waits', 7, 'in progress', 'accepted', 'order'],
+  ['a ride goes before an order that is not begun', 7, 'accepted', 'accepted', 'ride'],
+  ['a passenger aboard goes before an order on its way', 7, 'in progress', 'in progress', 'ride'],
+  ['a ride goes before a load on its way', 9, 'in progress', 'accepted', 'ride'],
+] as const)('the car drives to the job that fills the screen: %s', (_, type, carried, ride, first) => {
+  onTestFinished(() => void vi.useRealTimers())
+  vi.useFakeTimers()
+  const world = worldNamed(crypto.randomUUID(), build)
+  const add = (type: number, stage: Stage, place: Place) => {
+    const own = { ...service, type }
+    const job = book(
+      world,
+      own,
+      driverWithId(world, 1),
+      bookingOf(world, { pickup: place, dropoff: place }),
+      {},
+    )
+    job.status = statusFor(own, stage)
+  }
+  const places = { order: vendorPlace, ride: findPlace('Central Station') ?? town }
+  add(type, carried, places.order)
+  add(1, ride, places.ride)
+  autopilotWith([]).actions?.[0]?.run(world, { on: 'Y' })
+  vi.advanceTimersByTime(600_000)
+  expect(metresBetween(positionOf(phoneIn(world).car), places[first])).toBeLessThan(100)
 })
 
 test.each(['cancels', 'does not answer in time'])('the car stops if the vendor %s', async vendor => {

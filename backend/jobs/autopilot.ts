@@ -7,7 +7,7 @@ import type { Feature, Offer } from '../core/Feature.ts'
 import { SERVICE } from '../core/services.ts'
 import type { World } from '../core/World.ts'
 import { perWorld } from '../core/World.ts'
-import { isBusy, type Job, jobsOf, runningJobs, stopsAhead } from './Job.ts'
+import { isBusy, type Job, jobsOf, runningJobs, stageOf, stopsAhead } from './Job.ts'
 
 const HOME = 'MainHome'
 
@@ -62,10 +62,20 @@ export function noteScreen(world: World, name: string): void {
   autopilotIn(world).screen = name
 }
 
-/** The services whose loads a driver can carry besides another job. The application then shows the other job first. */
+/** The services whose jobs a driver can have beside another one. */
 const CARRIED: number[] = [SERVICE.cargo, SERVICE.food]
 
-const jobAhead = (jobs: Job[]) => jobs.find(({ service }) => !CARRIED.includes(service.type)) ?? jobs[0]
+const isBegun = (job: Job) => ['arrived', 'in progress'].includes(stageOf(job))
+
+/**
+ * The job that fills the driver's screen. A ride, rental or parcel goes first, unless he has begun with an order before
+ * he set out for it.
+ */
+function jobAhead(jobs: Job[]): Job | undefined {
+  const others = jobs.filter(({ service }) => !CARRIED.includes(service.type))
+  const order = jobs.find(job => job.service.type === SERVICE.food && isBegun(job))
+  return others.find(isBegun) ?? order ?? others[0] ?? jobs[0]
+}
 
 /** Sends the car to the next place of the driver's job. */
 export function steer(world: World, driver: Driver, job = jobAhead(runningJobs(world, driver))): void {

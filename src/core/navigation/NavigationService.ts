@@ -55,7 +55,7 @@ type Args<Name extends keyof ScreenParams> = undefined extends ScreenParams[Name
 const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined)
 
 /** The open screens, from the lowest to the top one. The requests above them do not count. */
-export const openScreens = (): { key: string; name: string }[] =>
+export const openScreens = (): { key: string; name: string; params?: object }[] =>
   rootStack()?.routes.filter(({ name }) => !isRequestPopup(name)) ?? []
 
 /** The navigator that knows a route of this name: the root stack, or else one inside it, such as the home drawer. */

@@ -127,6 +127,11 @@ export type JobNotes = {
   isEndAskedFor?: boolean
   /** The measurements with which the driver has ended the job, until the server has confirmed the end. */
   end?: MeasuredEnd
+  /**
+   * The last time at which the driver worked on the proof of a handover, in milliseconds since 1970. Missing once he has
+   * confirmed it or gone back.
+   */
+  provingAt?: number
   /** The stops and the destination of a trip once the rider is aboard, as the server last sent them. */
   way?: readonly Coordinates[]
   /** The fare on the taximeter, as the driver has typed it. */

@@ -13,7 +13,7 @@ const BLUR = 10_000
 type Move = (time: number) => number
 
 function moveNotes(notes: JobNotes, move: Move): JobNotes {
-  const { waitingTimers, arrivedTimeStamp, startTimeStamp, end: jobEnd } = notes
+  const { waitingTimers, arrivedTimeStamp, startTimeStamp, provingAt, end: jobEnd } = notes
   const moveSeconds = (seconds: number) => Math.floor(move(seconds * 1000) / 1000)
   return {
     ...notes,
@@ -24,6 +24,7 @@ function moveNotes(notes: JobNotes, move: Move): JobNotes {
     })),
     arrivedTimeStamp: arrivedTimeStamp && moveSeconds(arrivedTimeStamp),
     startTimeStamp: startTimeStamp && move(startTimeStamp),
+    provingAt: provingAt && move(provingAt),
     end: jobEnd && { ...jobEnd, time: move(jobEnd.time) },
   }
 }

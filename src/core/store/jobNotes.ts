@@ -23,6 +23,16 @@ export function isHandedOver(job: JobName): boolean {
   return !!end && now - end.time <= LONGEST_TIME_OUT
 }
 
+/**
+ * Whether the driver stands before his customer with the goods: in the last minutes he has worked on the proof of a
+ * handover, or pressed that the job is done.
+ */
+export function isAtHandover(job: JobName): boolean {
+  const now = phoneTime()
+  const { provingAt = Number.NEGATIVE_INFINITY } = notesOf(job)
+  return now - provingAt <= LONGEST_TIME_OUT || isHandedOver(job)
+}
+
 /** How many jobs have notes at most. The phone never learns of the end of some jobs, so the oldest notes are dropped. */
 const MOST = 20
 

@@ -13,35 +13,33 @@ import { isBeforePickup } from '#/jobs/Delivery/DeliveryPieces'
 import { isForLater } from '#/jobs/isForLater'
 import { Badges, Fact, JobCard } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
-import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
+import { jobSource, signedInDriver, typeFor, withJobs } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { takeOpenJob, useAcceptButtons } from '#/jobs/JobLists/takeOpenJob'
 import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { countdownText, useSecondsUntil } from '#/jobs/Upcoming/countdown'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
-import { changeJob, holdJob, mayChoose, takeUp } from '#/live/inHand/heldJobs'
+import { changeJob, holdJob, mayChoose, storedJob, takeUp } from '#/live/inHand/heldJobs'
 import { openJob, refuseChoice } from '#/live/inHand/workScreens'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { formatDate } from '#/rules/dates'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
-import { type Page, type PagedRows, usePagedList } from '#/ui/lists/usePagedList'
-import { askLoadsBeside, loadsInHand, startOf } from './cargoList'
+import { type PagedRows, usePagedList } from '#/ui/lists/usePagedList'
+import { loadsInHand, startOf } from './cargoList'
 
 const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
 const bookings = jobSource(CargoTripApi.getCargoMyJobsAPI, reply =>
   // The server may leave out the status of a booking.
   cargosOf(reply)?.map((job): CargoRecord => ({ ...job, cargo_status: job.cargo_status ?? STATUS_ACCEPTED })),
 )
-const myOrders: typeof bookings = {
-  ...bookings,
-  ask(request, onPage, onError) {
-    const addLoads = ({ rows, isLast }: Page<CargoRecord>) =>
-      askLoadsBeside(rows).then(loads => onPage({ rows: [...loads, ...rows], isLast }), onError)
-    bookings.ask(request, request.start === 0 ? addLoads : onPage, onError)
-  },
-}
+const myOrders = withJobs(bookings, loadsInHand, ({ id, status }, record) => ({
+  cargo_status: status,
+  ...storedJob<CargoRecord>(TRIP_TYPE_CARGO, id),
+  ...record,
+  id,
+}))
 const newOrders = jobSource(CargoTripApi.getCargoUpcomingJobsAPI, cargosOf, {
   findType: typeFor(TRIP_TYPE_CARGO),
 })

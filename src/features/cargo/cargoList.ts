@@ -2,9 +2,8 @@ import { STATUS_ACCEPTED, STATUS_ARRIVING, TRIP_TYPE_CARGO } from '#/config/code
 import type { CargoRecord } from '#/core/records/cargo'
 import { isSameJob } from '#/core/store/jobNames'
 import { isForLater } from '#/jobs/isForLater'
-import { putDown, storedJob, workInHand } from '#/live/inHand/heldJobs'
+import { putDown, workInHand } from '#/live/inHand/heldJobs'
 import { asBooking, dueJobs, listJob } from '#/live/inHand/listedJobs'
-import { askStanding } from '#/live/inHand/standing'
 import { openHome } from '#/live/inHand/workScreens'
 import { timeOf } from '#/rules/dates'
 import { startOfBooking } from '#/rules/startOfBooking'
@@ -35,20 +34,4 @@ export function leaveForList(job: CargoRecord): void {
     listJob(asBooking({ ...nameOf(job), status }, startOf(job)))
   putDown()
   openHome(TRIP_TYPE_CARGO)
-}
-
-/**
- * The server's list only has bookings. This gives the loads that the driver has begun and that are missing there. If a
- * load's record cannot be loaded, its row shows what the phone knows: it must not hide the other loads, and the driver
- * goes on with it from there.
- */
-export async function askLoadsBeside(listed: readonly CargoRecord[]): Promise<CargoRecord[]> {
-  const missing = loadsInHand().filter(load => !listed.some(job => isSameJob(load, nameOf(job))))
-  const rows = missing.map(async ({ id, type, status }) => {
-    const told = await askStanding({ id, type })
-    if (told && told.standing !== 'his') return []
-    const known = storedJob<CargoRecord>(TRIP_TYPE_CARGO, id)
-    return { id, cargo_status: status, ...known, ...(told?.record as CargoRecord | undefined) }
-  })
-  return (await Promise.all(rows)).flat()
 }

@@ -13,7 +13,7 @@ import { store } from '#/core/store/store'
 import type { JobEvent } from '#/jobs/concernsJob'
 import { dropJob, keepJob, storedJob } from '#/live/inHand/heldJobs'
 import { isListed, listJob } from '#/live/inHand/listedJobs'
-import { isAside, loseJob } from '#/live/inHand/parting'
+import { loseJob, sayOnScreen } from '#/live/inHand/parting'
 import { putRoadAside } from '#/live/inHand/roads'
 import { driverIn, standingAfter, standingOf, type Told } from '#/live/inHand/standing'
 import { openWorkOrHome } from '#/live/inHand/workScreens'
@@ -89,14 +89,6 @@ export function leaveOrder(screenKey: string): void {
   if (NavigationService.isOpen({ key: screenKey })) openWorkOrHome()
 }
 
-/**
- * Tells the driver on his screen that an order is over. If the next job has the screen by now, he would take this for news
- * of it. Then only the notice tells him, which names the order.
- */
-export function showEnd(id: Id, text: string, show = showFlashMessage): void {
-  if (!isAside(orderName(id))) show(text)
-}
-
 /** What the driver reads on the screen of an order if its loss comes to light only there. */
 const LOSS_NOTICES: { readonly [Words in StringKey]?: string } = {
   order_cancelled_by_vendor: CANCELLATIONS.DELonVendorCancel,
@@ -122,7 +114,7 @@ export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDel
   const name = orderName(id)
   function close(notice: string | undefined): void {
     leaveOrder(screenKey)
-    if (notice) showEnd(id, notice)
+    if (notice) sayOnScreen(name, notice, showFlashMessage)
   }
   function closeDelivered(): void {
     noteDelivery(id)

@@ -13,8 +13,8 @@ export const listedCharges = ({ other_charges }: Pick<RentalFare, 'other_charges
     ? (other_charges ?? []).filter(charge => charge.transaction_charges !== 'Y')
     : []
 
-/** The server's `vehicle_type` is left out: the name is looked up by the type's id. */
-function recordOf({
+/** A rental as its screens use it. The server's `vehicle_type` is left out: the name is looked up by the type's id. */
+export function recordOf({
   status,
   locations,
   est_fare,

@@ -98,10 +98,14 @@ async function carry(
   return { job, ...server, steps: () => server.sent(`${word}/${job.id}`).filter(Boolean) }
 }
 
+async function openProof() {
+  await expect.poll(() => openRoutes()?.at(-1)).toBe('ParcelSelectImage')
+  return NavigationService.getRoute()?.params as RouteParams['ParcelSelectImage']
+}
+
 /** Waits for the proof screen and closes it, as the screen itself does before it hands over the proof. */
 async function leaveProofScreen() {
-  await expect.poll(() => openRoutes()?.at(-1)).toBe('ParcelSelectImage')
-  const params = NavigationService.getRoute()?.params as RouteParams['ParcelSelectImage']
+  const params = await openProof()
   NavigationService.goBack()
   return params
 }
@@ -389,6 +393,34 @@ test('a ride that comes while the photo of a delivered load is sent waits until 
   expect(sent('/end')).toMatchObject([{ image_url: 'cargo/a.jpg' }])
   expect(NavigationService.getRoute()?.params).toMatchObject({ trip: { id: job.id } })
   expect([slice().currentTrip, slice().nextTrip]).toEqual([ride, {}])
+})
+
+test.each([
+  ['at the pickup, until he has confirmed it', 'CARGO RECEIVED', 9, 'OnTrip'],
+  ['at the recipient, until he has seen what to collect', 'COMPLETE', 5, 'CargoRatings'],
+])('a handover keeps the screen from its first press on: %s', async (_, press, cargo_status, after) => {
+  await carry({ cargo_status })
+  await button(press).click()
+  const proof = await openProof()
+  proof.onChange?.({ photo: file('a.jpg') })
+  holdJob(ride)
+  openWorkOrHome()
+  // As after a reload: the job's screen is open, and the proof is kept.
+  await expectRoutes('CargoOnTrip')
+  const sendPhoto = await handOver(press)
+  sendPhoto()
+  await expectRoutes(after)
+  expect(slice().currentTrip).toEqual(ride)
+})
+
+test('a driver who goes back from the proof of a load drives the ride that has come meanwhile', async () => {
+  await carry({ cargo_status: 5 })
+  await button('COMPLETE').click()
+  const proof = await openProof()
+  holdJob(ride)
+  NavigationService.goBack()
+  proof.onGiveUp?.()
+  await expectRoutes('OnTrip')
 })
 
 test('a ride waits no longer for a load if the server refuses the end of that', async () => {

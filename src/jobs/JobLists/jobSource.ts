@@ -1,11 +1,16 @@
-import type { Id } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
+import type { Service } from '#/config/codes/services'
+import type { JobRecord } from '#/core/records/job'
 import { store } from '#/core/store/store'
+import type { CurrentTrip } from '#/core/store/TripSlice'
+import { waitingTrips } from '#/live/inHand/heldJobs'
+import { askStanding } from '#/live/inHand/standing'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
-import type { Page, Paged } from '#/net/clients/jobRows'
-import { type PageSource, pageOf } from '#/ui/lists/usePagedList'
+import type { Page as Asked, Paged } from '#/net/clients/jobRows'
+import { type Page, type PageSource, pageOf } from '#/ui/lists/usePagedList'
 
 type AskJobs<Reply> = (
-  params: Page & { driver_id: Id; vehicle_type_id?: Id },
+  params: Asked & { driver_id: Id; vehicle_type_id?: Id },
   onSuccess: (reply: Reply | undefined) => void,
   onError: () => void,
 ) => void
@@ -39,3 +44,37 @@ export const jobSource = <Reply extends Paged, Job extends { id?: Id }>(
   },
   idOf: ({ id }) => id,
 })
+
+type RowOf<Row> = (job: CurrentTrip & { id: Id }, record: JobRecord | undefined) => Row
+
+/**
+ * The same list of the driver's own jobs, with these at its top. The server lists only bookings there, so it leaves out
+ * what he has begun, and what waits for another job. If a job's record cannot be loaded, its row shows what the phone
+ * knows: it must not hide the other jobs, and the driver goes on with it from there.
+ */
+export function withJobs<Row extends { id?: Id }>(
+  source: PageSource<Row>,
+  jobs: () => readonly CurrentTrip[],
+  rowOf: RowOf<Row>,
+): PageSource<Row> {
+  async function ask({ id, ...job }: CurrentTrip): Promise<Row[]> {
+    const told = await askStanding({ id, ...job })
+    return id === undefined || (told && told.standing !== 'his') ? [] : [rowOf({ id, ...job }, told?.record)]
+  }
+  async function addTo({ rows, isLast }: Page<Row>): Promise<Page<Row>> {
+    const missing = jobs().filter(job => !rows.some(({ id }) => isSameId(id, job.id)))
+    return { rows: [...(await Promise.all(missing.map(ask))).flat(), ...rows], isLast }
+  }
+  return {
+    ...source,
+    ask: (request, onPage, onError) =>
+      source.ask(
+        request,
+        page => (request.start === 0 ? addTo(page).then(onPage, onError) : onPage(page)),
+        onError,
+      ),
+  }
+}
+
+/** The driver's jobs of this service that follow the running one. */
+export const waitingOf = (service: Service) => () => waitingTrips().filter(({ type }) => type === service)

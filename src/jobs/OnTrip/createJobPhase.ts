@@ -3,7 +3,7 @@ import { notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { dropJob, isHeld, isInHand } from '#/live/inHand/heldJobs'
 import { isListed } from '#/live/inHand/listedJobs'
-import { isAside } from '#/live/inHand/parting'
+import { sayOnScreen } from '#/live/inHand/parting'
 import { showJobEnd } from '#/live/inHand/showJobEnd'
 import type { Told } from '#/live/inHand/standing'
 import { sendUnsentRoads } from '#/live/location/sendRoads'
@@ -59,8 +59,7 @@ export function createJobPhase<Job extends RunningJob>(
     if (phase === 'completed' || phase === 'over') return
     exit.lose(words)
     const { announce = showFlashMessage } = service
-    // The next job may have the screen by now, and the driver would take this for news of it. The notice names the lost one.
-    if (words && !isAside(name)) announce(Strings[words])
+    if (words) sayOnScreen(name, Strings[words], announce)
   }
 
   /** The server has closed the job: the driver goes on to collect his money. */

@@ -75,8 +75,8 @@ export async function measureEnd(job: JobName, destination: Stop): Promise<Measu
 /** Keeps the end that the driver has confirmed: what follows may fail, and the page may be closed. */
 export const keepEnd = (job: JobName, end: MeasuredEnd): void => noteAtOnce(job, { end })
 
-/** The server has refused the end. */
-export const forgetEnd = (job: JobName): void => noteAtOnce(job, { end: undefined })
+/** The server has refused the end, so the handover is over, too. */
+export const forgetEnd = (job: JobName): void => noteAtOnce(job, { end: undefined, provingAt: undefined })
 
 /** The server is asked for this end. If no address was found for its place, the next press asks for it again. */
 export function noteEndAskedFor(job: JobName, end: MeasuredEnd, found: string): void {

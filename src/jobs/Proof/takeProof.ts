@@ -1,9 +1,13 @@
+import { STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
 import type { DeliveryRecord, ProofFile } from '#/core/records/delivery'
 import type { JobName } from '#/core/store/jobNames'
+import { note, noteAtOnce } from '#/core/store/jobNotes'
 import { keepProof, readProof } from '#/core/store/keptProof'
 import type { StepFields } from '#/jobs/OnTrip/JobService'
+import { takeNextTrip } from '#/live/inHand/heldJobs'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
+import { phoneTime } from '#/platform/phoneClock'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
 export type ProofRules = {
@@ -43,6 +47,15 @@ export function closeProof(): void {
     if (screen.name === 'ParcelSelectImage' || screen.name === 'ESignature') NavigationService.close(screen)
 }
 
+/** While the driver takes or hands over the goods, no ride takes his screen, also if the page ends at the camera. */
+const noteProving = (name: JobName): void => noteAtOnce(name, { provingAt: phoneTime() })
+
+/** The driver has confirmed the handover or gone back. A ride that he has accepted meanwhile may begin. */
+function endProving(name: JobName): void {
+  note(name, { provingAt: undefined })
+  takeNextTrip()
+}
+
 /**
  * Asks the driver for the proof of a handover, and uploads the pictures. It resolves to what is sent with the step, or
  * to nothing if an upload fails: the next try then begins with the proof that he has already given. If he leaves the
@@ -53,12 +66,18 @@ export async function takeProof(handover: Handover): Promise<StepFields | undefi
   const step = [kind, job.id, job[`${kind}_status`], status].join()
   const draft = await readProof(step)
   if (!isRunning()) return undefined
+  noteProving(name)
 
   const { files, notes } = await new Promise<{ files: ProofFile[]; notes?: string }>(resolve => {
     NavigationService.navigate('ParcelSelectImage', {
       trip: job,
       draft,
-      onChange: gathered => isHis() && keepProof(name, step, gathered),
+      onChange(gathered) {
+        if (!isHis()) return
+        noteProving(name)
+        keepProof(name, step, gathered)
+      },
+      onGiveUp: () => endProving(name),
       onSubmitClicked: file => resolve({ files: [file] }),
       onAllSubmit: isSingle
         ? undefined
@@ -68,6 +87,8 @@ export async function takeProof(handover: Handover): Promise<StepFields | undefi
   if (!isHis()) return undefined
   // From now on the step counts: the driver drives off while the pictures are still being sent.
   onConfirmed()
+  // At the end of the job he first has to see what to collect.
+  if (status === STATUS_IN_PROGRESS) endProving(name)
   const image_url = await upload(files, handover)
   return image_url ? { image_url, ...(notes !== undefined && { notes }) } : undefined
 }

@@ -17,7 +17,7 @@ const toSignatureFile = (encoded: string): ProofFile => ({
 
 /** Collects a photo or a signature. In some editions it collects both and a note, if the caller accepts them. */
 export function useProof(params: RouteParams['ParcelSelectImage']) {
-  const { draft: first = {}, onChange, onSubmitClicked, onAllSubmit } = params
+  const { draft: first = {}, onChange, onGiveUp, onSubmitClicked, onAllSubmit } = params
   const [draft, setDraft] = useState(first)
   const isClosed = useRef(false)
   const isSingle = EditionConfig.parcelImageOptional || !onAllSubmit
@@ -41,7 +41,12 @@ export function useProof(params: RouteParams['ParcelSelectImage']) {
   }
 
   /** Closes the screen and drops what the driver has added since it opened. */
-  const giveUp = useLatest(() => close(() => onChange?.(first)))
+  const giveUp = useLatest(() =>
+    close(() => {
+      onChange?.(first)
+      onGiveUp?.()
+    }),
+  )
   useFocusEffect(
     useCallback(
       () =>

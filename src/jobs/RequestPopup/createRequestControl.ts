@@ -14,7 +14,7 @@ import {
   resumeAccept,
   type SendAccept,
 } from '#/live/inHand/acceptJob'
-import { areHandsFull, dropJob, holdJob, isFromList, isHeld, isHis } from '#/live/inHand/heldJobs'
+import { areHandsFull, dropJob, holdJob, isAtJob, isFromList, isHeld, isHis } from '#/live/inHand/heldJobs'
 import { forgetRequest, keptRequests, openRequestOf, reopenRequest } from '#/live/inHand/keptRequests'
 import { hasAccepted, isAskedFor, isLossKnown, noteHis } from '#/live/inHand/lastWord'
 import { leadToList } from '#/live/inHand/ownLists'
@@ -27,7 +27,6 @@ import { Slack } from '#/net/reports/Slack'
 import { lateCallsAbout } from '#/net/request/openCalls'
 import { startBackgroundTimer } from '#/platform/backgroundTimer'
 import { pause } from '#/platform/reachability'
-import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
 import { showErrorToast, showFlashMessage } from '#/ui/dialogs/toasts'
@@ -241,7 +240,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
       showErrorToast(Strings.hands_full)
     } else if (answer('accepting')) {
       follow(acceptJob(job, request.accept, { ...wish(), onSilence: popup.close }))
-      if (!isOnTrip()) return
+      if (!isAtJob()) return
       const stop = startBackgroundTimer(LONGEST_COVER, () => {
         stop()
         if (!isIn('asking')) popup.close()

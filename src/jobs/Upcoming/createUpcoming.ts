@@ -13,7 +13,7 @@ import { createJobExit } from '#/jobs/OnTrip/createJobExit'
 import { type JobService, keepStatus, type RunningJob, statusOf, withStatus } from '#/jobs/OnTrip/JobService'
 import { askToCancel, type CancelReason, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { areHandsFull, holdJob, isBehindAnother, isHeld, isWaiting } from '#/live/inHand/heldJobs'
-import { giveBack } from '#/live/inHand/parting'
+import { giveBack, sayOnScreen } from '#/live/inHand/parting'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
 import {
   goBackOrToWork,
@@ -56,9 +56,10 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
 
   /** Leaves the screen if the server has told that the driver cannot start the job any more. */
   function follow({ standing, words }: Told): void {
-    if (words === 'driver_changed') showErrorToast(Strings.trip_assigned_to_another_driver_msg)
     if (standing === 'lost') lose(words)
     else if (standing !== 'his') drop()
+    if (words === 'driver_changed')
+      sayOnScreen(name, Strings.trip_assigned_to_another_driver_msg, showErrorToast)
   }
 
   /**
@@ -170,8 +171,10 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
         return
       }
       lose(service.cancelEvents[key])
-      showToast(
+      sayOnScreen(
+        name,
         key === upcoming.cancelledBy.user ? Strings.customer_cancelled_trip : Strings.admin_cancelled_trip,
+        showToast,
       )
     },
 

@@ -8,10 +8,10 @@ import { store } from '#/core/store/store'
 import { countsLate, dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
 import { catchUp, catchUpSoon } from '#/live/inHand/catchUp'
+import { isAtJob } from '#/live/inHand/heldJobs'
 import { endTopic, tell } from '#/live/notifications/notices'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { steadyTime } from '#/platform/phoneClock'
-import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { UserInboxTopic } from './LiveChannelMessage'
 import { liveState } from './liveState'
@@ -79,7 +79,7 @@ function receive(text: string, age?: number): void {
 
 /** Tells a courier of new open orders. The area is passed along, because each area has its own list of orders. */
 function announceBroadcast(area: string): void {
-  if (isOnTrip()) return
+  if (isAtJob()) return
   const data = { type: NOTIFICATION_TYPE.delivery_broadcast, area }
   tell({ topic: 'open', job: { type: TRIP_TYPE_FOOD_DELIVERY }, data })
 }

@@ -3,7 +3,7 @@ import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { setSessionField, store } from '#/core/store/store'
-import { workInHand } from '#/live/inHand/heldJobs'
+import { endedJob, waitingTrips, workInHand } from '#/live/inHand/heldJobs'
 import { listedJobs, NEVER } from '#/live/inHand/listedJobs'
 import { readLists } from '#/live/inHand/readLists'
 import { forgetQueue } from '#/live/location/queue'
@@ -11,12 +11,13 @@ import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { serverTime } from '#/platform/phoneClock'
 import { formatDate } from '#/rules/dates'
 import { serviceNameOf } from '#/rules/driverServices'
+import { isBusy } from '#/rules/isOnTrip'
 import { bookedTime } from '#/rules/startOfBooking'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { showErrorToast } from '#/ui/dialogs/toasts'
+import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 import { goOnlineForWork } from './goOnlineForWork'
 import { stopMQTTService } from './stopMQTTService'
 
@@ -101,7 +102,16 @@ function tellIfNothingWasSent(message: string): void {
   if (!message) showErrorToast([Strings.still_online, Strings.please_check_internet].join('\n'))
 }
 
+/**
+ * The driver has said that he stops. The server would lead him back at once to a ride, a rental or a parcel, and online
+ * with it, so he goes offline after that.
+ */
 function stopWorking(): void {
+  if (isBusy() || endedJob() || waitingTrips().length > 0) {
+    store.dispatch(setSessionField('isToGoOffline', true))
+    showToast(Strings.offline_when_done)
+    return
+  }
   store.dispatch(setSessionField('isGoingOffline', true))
   goOffline(tellIfNothingWasSent)
 }

@@ -539,6 +539,23 @@ test('during a trip, a reminder only shows a notice', () => {
   expect(steps).toEqual([`notify due/1/55: ${reminder}`])
 })
 
+test('a booked ride asks its driver to confirm it, also with a meal aboard', () => {
+  work({ id: 3, type: 7, status: 7 })
+  receive('Sreminder', taxi)
+  expect(steps).toContain('push ScheduleReminder')
+})
+
+test('once the driver has said that he stops after this job, no request rings, and a job that he is given does', () => {
+  work()
+  dispatchAction(setSessionField('isToGoOffline', true))
+  const update = vi.spyOn(tripApi, 'updateTripStatus').mockReturnValue(undefined as never)
+  for (const [name, body] of requests.slice(0, 6)) receive(name, body)
+  expect(steps).toEqual([])
+  expect(update).toHaveBeenCalledWith(expect.objectContaining({ _path: 55, trip_status: 11 }))
+  receive('DLonNewRequest', { parcel: { parcel_id: 56, status: 3 } })
+  expect(steps).toContain('ring')
+})
+
 test('a reminder that comes twice opens one popup, and none once the driver has accepted', () => {
   receive('Sreminder', taxi)
   receive('Sreminder', taxi)

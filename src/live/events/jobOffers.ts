@@ -21,7 +21,15 @@ import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { checkAccepts } from '#/live/inHand/acceptJob'
 import { checkNextTrip, LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
-import { areHandsFull, hasJobAhead, isHis, openAccepts, putDown } from '#/live/inHand/heldJobs'
+import {
+  areHandsFull,
+  hasJobAhead,
+  isAtJob,
+  isHis,
+  openAccepts,
+  putDown,
+  workInHand,
+} from '#/live/inHand/heldJobs'
 import {
   coverRequests,
   isRinging,
@@ -80,9 +88,12 @@ const requestOf = <Body>(kind: Offer<Body>, body: Body): NewTripRequest => ({
   type: kind.type,
 })
 
+/** Whether the driver goes offline after the jobs that he has. */
+const isStopping = () => !!store.getState().session.isToGoOffline && workInHand().length > 0
+
 /** A job that the server has given to the driver already needs no room. */
 const hasNoRoom = <Body>(kind: Offer<Body>, request: NewTripRequest): boolean =>
-  !isHis(request) && request.status !== STATUS_ACCEPTED && !!kind.hasNoRoom?.()
+  !isHis(request) && request.status !== STATUS_ACCEPTED && (isStopping() || !!kind.hasNoRoom?.())
 
 /**
  * The driver has accepted another job, and the server has not answered yet. If this request were refused now and that
@@ -121,13 +132,12 @@ function isKnownToDriver(request: NewTripRequest): boolean {
 function ring<Body>(kind: Offer<Body>, body: Body, ringsSince: number): void {
   const request = requestOf(kind, body)
   coverRequests(kind)
-  // A running job stays in hand, whatever is offered meanwhile.
-  const isWorking = isOnTrip()
   noteArrivalOfJob(steadyTime() - ringsSince)
   const news: News = { topic: 'request', job: request, message: Strings[kind.title] }
   ringForJob(request, news)
-  if (kind.leavesQueue && !isWorking) leaveForRequest()
-  if (kind.clearsLastJob && !isWorking) putDown()
+  if (kind.leavesQueue && !isAtJob()) leaveForRequest()
+  // A running job stays in hand, whatever is offered meanwhile.
+  if (kind.clearsLastJob && !isOnTrip()) putDown()
   kind.call(news)
   kind.open(body)
 }

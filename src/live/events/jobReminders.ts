@@ -10,13 +10,14 @@ import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
-import { areHandsFull, isBehindAnother, isHeld, isHis } from '#/live/inHand/heldJobs'
+import { areHandsFull, isHeld, isHis } from '#/live/inHand/heldJobs'
 import { isAnswerUnheard, isRinging, noteArrivalOfJob, openRequestOf } from '#/live/inHand/keptRequests'
 import { isReminded, noteReminder } from '#/live/inHand/listedJobs'
 import { remindOf } from '#/live/inHand/missedNews'
 import { askUntilTold } from '#/live/inHand/standing'
 import { leaveForRequest } from '#/live/location/queue'
 import type { News } from '#/live/notifications/notices'
+import { isBusy } from '#/rules/isOnTrip'
 import { callDriver, comeToFront } from './callDriver'
 import { ringForJob } from './ringForJob'
 
@@ -97,7 +98,7 @@ function remindOfTaxiTrip(body: LiveEventBody<'Sreminder'> = {}, event: LiveEven
       booking,
       status: trip?.status,
       body,
-      hasRoom: () => !!trip && !isBehindAnother(booking),
+      hasRoom: () => !!trip && !isBusy(),
       call: callDriver,
       open: () => NavigationService.push('ScheduleReminder', { body }),
     },

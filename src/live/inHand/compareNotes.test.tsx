@@ -5,9 +5,9 @@ import type { RouteName } from '#/core/navigation/RouteParams'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
-import { DashboardApi } from '#/net/clients/DashboardApi'
 import { answerByPath } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
+import { openRoutes } from '#/testing/openRoutes'
 import { checkNextTrip } from './checkNextTrip'
 import { compareNotes, openActiveOrKeptWork } from './compareNotes'
 import { dropJob, holdJob, isBehindAnother, putDown, takeUp } from './heldJobs'
@@ -22,8 +22,7 @@ test.each<[where: string, routes: RouteName[], isLed: boolean]>([
   ['has opened a chat by a tap on a notice', ['Chat'], false],
   ['has opened a list by a tap on a notice', ['ScheduleMain'], false],
 ])('whether a driver on a trip is led back to it if he %s', async (_, routes, isLed) => {
-  answerByPath({})
-  const ask = vi.spyOn(DashboardApi, 'checkActiveRide').mockReturnValue(undefined)
+  answerByPath({ active_trip: { id: 51, type: 1 } })
   store.dispatch(setSessionField('is_logged_in', true))
   store.dispatch(setSessionField('isOnline', true))
   store.dispatch(setSessionField('user', { id: 7 }))
@@ -32,8 +31,8 @@ test.each<[where: string, routes: RouteName[], isLed: boolean]>([
     {},
     routes.map(name => ({ name })),
   )
-  compareNotes()
-  expect(ask).toHaveBeenCalledTimes(Number(isLed))
+  await compareNotes()
+  await expect.poll(openRoutes).toEqual(isLed ? ['OnTrip'] : routes)
 })
 
 test("a driver who was given a load without a message is told of it once, though it is in none of the server's lists", async () => {

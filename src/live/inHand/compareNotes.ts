@@ -107,16 +107,7 @@ function follow(ride: ActiveRide | undefined): void {
   // Another screen, as that of a maintenance, may have closed the screen of a load. Back from an order leads to its list.
   const isClosed = !isLedByScreen() && isOnTrip() && type !== TRIP_TYPE_FOOD_DELIVERY
   const isNewInHand = isNew && isSameJob(active, currentTrip)
-  if (id !== undefined && (isBusy() || isClosed || isNewInHand)) openJob(type, { id })
-}
-
-/**
- * Opens the next job if its turn has come while the driver is anywhere else: what it waited for may have been called off
- * while he looked at his lists.
- */
-export function openNextInTurn(): void {
-  takeNextTrip()
-  if (isBusy() && !isLedByScreen()) openWork()
+  if (id !== undefined && (isClosed || isNewInHand)) openJob(type, { id })
 }
 
 let questions = 0

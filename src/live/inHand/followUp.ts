@@ -3,8 +3,7 @@ import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import { type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { tryLater } from '#/platform/reachability'
-import { isOnTrip } from '#/rules/isOnTrip'
-import { dropJob, endedJob, isHeld } from './heldJobs'
+import { dropJob, endedJob, isAtJob, isHeld } from './heldJobs'
 import { forgetGone, goneFor, isGone, isKnown } from './lastWord'
 import { isListed } from './listedJobs'
 import { loseJob } from './parting'
@@ -17,7 +16,7 @@ import { askStanding, statusIn, type Told } from './standing'
  * its end screen is kept for him. Returns false while he is with another customer: he comes back to this load afterwards.
  */
 function collectFor(job: JobName, { record }: Told): boolean {
-  if (isOnTrip() || endedJob()) return false
+  if (isAtJob() || endedJob()) return false
   keepJobEnd(TRIP_TYPE_CARGO, { ...record, id: job.id })
   return true
 }

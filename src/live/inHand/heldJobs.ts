@@ -1,10 +1,10 @@
 import { type Id, isSameId } from '#/base/ids'
-import { TRIP_TYPE_CARGO, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { TRIP_TYPE_CARGO, TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { openScreens } from '#/core/navigation/NavigationService'
 import type { JobRecord } from '#/core/records/job'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
-import { dropNotes, isHandedOver } from '#/core/store/jobNotes'
+import { dropNotes, isAtHandover } from '#/core/store/jobNotes'
 import { forgetProof } from '#/core/store/keptProof'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
@@ -105,13 +105,23 @@ function isOnScreen(job: CurrentTrip): boolean {
 }
 
 /**
+ * Whether this is the order in hand, and its courier has gone back to his home. It stays in hand, and its road goes on,
+ * but no screen follows it.
+ */
+export const isLeftForHome = (order: CurrentTrip): boolean =>
+  order.type === TRIP_TYPE_FOOD_DELIVERY && isInHand(order.type, order.id) && !isOnScreen(order)
+
+/** Whether a job fills the driver's screen. A courier who has gone back to his home is free for other work. */
+export const isAtJob = (): boolean => isOnTrip() && !isLeftForHome(store.getState().trip.currentTrip)
+
+/**
  * Whether the driver has to finish another job before this one opens by itself. Until then, an order or a load waits in
  * its list, and a ride, rental or parcel waits as the next job.
  *
  * What he has begun keeps his screen: one press there must reach the customer before whom he stands. A ride, rental or
  * parcel counts as begun once it is his, an order or a load once he has arrived where he fetches it. Only a load makes
- * way, and only for a ride, a rental or a parcel, because no rider can wait for a long haul. If he has just handed the
- * load over, he first has to see what to collect.
+ * way, and only for a ride, a rental or a parcel, because no rider can wait for a long haul. While he takes the load or
+ * hands it over it does not, and then he first has to see what to collect.
  */
 export function isBehindAnother(job: CurrentTrip): boolean {
   const { currentTrip } = store.getState().trip
@@ -120,7 +130,7 @@ export function isBehindAnother(job: CurrentTrip): boolean {
   // Among those he chooses himself, in their lists.
   if (begun.some(each => isSameJob(each, job))) return false
   if (isFromList(job)) return begun.length > 0 || (isOnScreen(currentTrip) && !isSameJob(currentTrip, job))
-  return begun.some(each => each.type !== TRIP_TYPE_CARGO || isHandedOver(each))
+  return begun.some(each => each.type !== TRIP_TYPE_CARGO || isAtHandover(each))
 }
 
 /**

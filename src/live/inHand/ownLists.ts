@@ -7,8 +7,7 @@ import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { areaToList } from '#/rules/foodAreas'
-import { isOnTrip } from '#/rules/isOnTrip'
-import { isWaiting, mayChoose } from './heldJobs'
+import { isAtJob, isWaiting, mayChoose } from './heldJobs'
 import { dueJobs } from './listedJobs'
 import { openWorkOrHome } from './workScreens'
 
@@ -55,7 +54,7 @@ export function openOwnJob(job: CurrentTrip): void {
 
 /** Shows a job that the driver has accepted for later in its list, unless he is working on another job. */
 export function leadToList(type: number | undefined): void {
-  if (isOnTrip() || store.getState().trip.jobEnd) return
+  if (isAtJob() || store.getState().trip.jobEnd) return
   const service = serviceOf(type)
   if (service === TRIP_TYPE_NORMAL)
     NavigationService.reset('ScheduleMain', { page: routesOfJob(service)?.ownTab })

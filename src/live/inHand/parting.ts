@@ -3,7 +3,7 @@ import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { numberOf, tell } from '#/live/notifications/notices'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { type StringKey, Strings } from '#/strings/Strings'
-import { dropJob, isWaiting, jobInFront } from './heldJobs'
+import { dropJob, isLeftForHome, isWaiting, jobInFront } from './heldJobs'
 import { forgetKnownLoss, isAskedFor, noteKnownLoss, takeSilentLoss } from './lastWord'
 import { isListed } from './listedJobs'
 import { askStanding } from './standing'
@@ -14,7 +14,7 @@ import { askStanding } from './standing'
 /** Whether another job fills the driver's screen. He must not think that news of this job concerns that one. */
 export function isAside(job: JobName): boolean {
   const front = jobInFront()
-  return !!front && !isSameJob(front, job)
+  return !!front && !isSameJob(front, job) && !isLeftForHome(front)
 }
 
 /**
@@ -30,6 +30,14 @@ function showLoss(job: JobName, words?: StringKey): void {
   const unexplained = hasNumber ? Strings.this_job_lost : Strings.job_lost
   const isClear = hasNumber || !isAside(job)
   tell({ topic: 'lost', job, message: words && isClear ? Strings[words] : unexplained })
+}
+
+/**
+ * Tells the driver on his screen why he no longer has a job. If another one has the screen by now, he would take this for
+ * news of that: then only the notice tells him, which names the job.
+ */
+export function sayOnScreen(job: JobName, text: string, show: (text: string) => void): void {
+  if (!isAside(job)) show(text)
 }
 
 type Loss = {

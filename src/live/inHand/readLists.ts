@@ -9,7 +9,7 @@ import { timeOf } from '#/rules/dates'
 import { getDriverServiceTypes } from '#/rules/driverServices'
 import { startOfBooking } from '#/rules/startOfBooking'
 import { askIfGivenBack, followUp } from './followUp'
-import { isHeld } from './heldJobs'
+import { isHeld, isLeftForHome, takeNextTrip } from './heldJobs'
 import { isAskedFor, isGone } from './lastWord'
 import { asBooking, isListed, isListKnown, listedJobs, replaceListed } from './listedJobs'
 import { tellNews } from './missedNews'
@@ -23,11 +23,11 @@ type Options = {
 }
 
 /**
- * Finds out whether the driver still has this job. A held job has a screen that asks for itself. An accepted job counts
- * only once the server says that it is his.
+ * Finds out whether the driver still has this job. A held job has a screen that asks for itself, unless it is an order
+ * whose courier has gone back to his home. An accepted job counts only once the server says that it is his.
  */
 async function findOut(job: ListedJob): Promise<ListedJob[]> {
-  if (isHeld(job)) return [job]
+  if (isHeld(job) && !isLeftForHome(job)) return [job]
   const found = await followUp(job)
   const isOnlyAskedFor = found === job && isAskedFor(job) && !isListed(job)
   return found && !isOnlyAskedFor ? [found] : []
@@ -71,6 +71,8 @@ async function readList(service: Service, { active }: Options): Promise<void> {
   const isBegun = (job: ListedJob) => known.some(each => isSameJob(each, job) && each.startsAt === undefined)
   const found = listed.map(job => (isBegun(job) ? { ...job, startsAt: undefined } : job))
   replaceListed(service, [...found, ...missing], before)
+  // An order that has left the list may have made room for a ride.
+  takeNextTrip()
   tellNews(service, isFirst ? listedJobs() : known)
 }
 

@@ -1,14 +1,19 @@
-import type { Id } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import { SERVICES, type Service } from '#/config/codes/services'
-import { routesOfJob } from '#/core/navigation/jobRoutes'
-import { followScreens, NavigationService, navigationRef } from '#/core/navigation/NavigationService'
+import { isJobScreen, isRequestPopup, routesOfJob } from '#/core/navigation/jobRoutes'
+import {
+  followScreens,
+  NavigationService,
+  navigationRef,
+  openScreens,
+} from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { isBusy } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
-import { isBehindAnother, isFromList, jobInFront } from './heldJobs'
+import { endedJob, isBehindAnother, isFromList, jobInFront } from './heldJobs'
 import { tellOfOwn } from './missedNews'
 
 /** Opens the on-trip screen for a job of this type and closes all other screens. */
@@ -63,11 +68,24 @@ export function isAtListedJob(): boolean {
   return LISTED_SCREENS.includes(name)
 }
 
+/** Whether the screen of this running job is open, perhaps beneath others: then its driver has gone on from there. */
+const isOpen = ({ id, type }: CurrentTrip): boolean =>
+  openScreens().some(({ name, params }) => {
+    const { trip }: { trip?: { id?: Id } } = params ?? {}
+    return name === routesOfJob(type)?.onTrip && isSameId(trip?.id ?? id, id)
+  })
+
 /**
- * A ride, rental or parcel runs, and the driver is on the screen of an order or a load. What it waited for was called off
- * meanwhile, and nothing that he presses there would count.
+ * A ride, rental or parcel runs, and its screen is not open: what it waited for was called off while the driver looked at
+ * his lists or at another job. Some screens lead him to his work themselves: a request, the splash, and any that he has
+ * opened by a tap on a notice, with no home or job beneath it.
  */
-const isOutOfSight = () => isBusy() && isAtListedJob()
+function isOutOfSight(): boolean {
+  const { session, trip } = store.getState()
+  if (!session.isOnline || !isBusy() || endedJob() || isOpen(trip.currentTrip)) return false
+  const isAsked = isRequestPopup(NavigationService.getRoute()?.name)
+  return !isAsked && openScreens().some(({ name }) => name === 'Home' || isJobScreen(name))
+}
 
 function bringIntoSight(): void {
   // Whatever has made it the running job may be about to open it.

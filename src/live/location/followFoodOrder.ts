@@ -7,7 +7,8 @@ import {
 import { EventBus } from '#/core/EventBus'
 import { store } from '#/core/store/store'
 import type { TripSlice } from '#/core/store/TripSlice'
-import { changeJob, noteArrivalAtDelivery } from '#/live/inHand/heldJobs'
+import { followUp } from '#/live/inHand/followUp'
+import { changeJob, isLeftForHome, noteArrivalAtDelivery } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { hasRecord, isNear, isStillAt, rereadJob, tellOnce } from './jobChecks'
 
@@ -29,7 +30,9 @@ function approachVendor(fix: LocationFix, { currentTrip, trip: order = {} }: Tri
   }
   const tell = (...answers: [() => void, () => void]) =>
     FoodDeliveryApi.updateTripStatus({ ...step, user_id: order.customer_id }, ...answers)
-  tellOnce(currentTrip, tell, noteApproach, rereadJob)
+  // At his home no screen asks how the order stands, and the server would refuse this again and again.
+  const reread = () => void (isLeftForHome(currentTrip) ? followUp(currentTrip) : rereadJob())
+  tellOnce(currentTrip, tell, noteApproach, reread)
 }
 
 function approachCustomer(fix: LocationFix, { currentTrip, trip: order = {} }: TripSlice): void {

@@ -179,6 +179,12 @@ test('a driver with a job is put into no queue', async () => {
   expect(calls()).toEqual([])
 })
 
+test('a courier who has gone home from his order is put into the queue for taxis', async () => {
+  setUp(out, { id: 7, type: 7, status: 4 })
+  checkQueueGeofence([{ latitude: 5, longitude: 5 }])
+  await expect.poll(calls).toEqual(['enter 1 as 5'])
+})
+
 test.each([
   ['leave', 15, inQueue(1), inQueue(2)],
   ['enter', 5, out, out],

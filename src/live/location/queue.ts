@@ -4,11 +4,11 @@ import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { QueueArea } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
+import { isAtJob } from '#/live/inHand/heldJobs'
 import { DashboardApi, ownQueuePlace } from '#/net/clients/DashboardApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { steadyTime } from '#/platform/phoneClock'
 import { tryLater } from '#/platform/reachability'
-import { isOnTrip } from '#/rules/isOnTrip'
 
 // Only the functions below write what the phone knows of the driver's queue, and the linter refuses any other way.
 
@@ -154,7 +154,7 @@ export function checkQueueGeofence(places: readonly Coordinates[]): void {
   const isFree = !own || isGoneFrom(own, places)
   // This also counts if the driver leaves the area with a rider aboard.
   if (left_queue_id !== undefined && isFree) store.dispatch(setSessionField('left_queue_id', undefined))
-  if (isOnTrip() || isAsking()) return
+  if (isAtJob() || isAsking()) return
 
   // The phone still knows the areas if the driver has changed to other services.
   const isTaxi = HomeArray.some(({ service_type_id }) => service_type_id === TRIP_TYPE_NORMAL)

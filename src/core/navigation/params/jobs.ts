@@ -31,6 +31,8 @@ export type JobsParams = {
     /** The part of the proof that the driver gave earlier. */
     draft?: ProofDraft
     onChange?: (draft: ProofDraft) => void
+    /** The driver has gone back without a new proof. */
+    onGiveUp?: () => void
     /** Called with the photo or the signature. */
     onSubmitClicked?: (file: ProofFile) => void
     /** Called with the whole proof. If absent, a photo or a signature is enough, also if the edition asks for more. */

@@ -13,7 +13,6 @@ import {
   leaveOrder,
   orderName,
   readOrder,
-  showEnd,
   statusOf,
   storedOrder,
 } from '#/features/food/orderInHand'
@@ -23,10 +22,12 @@ import { noRoad, type Stop } from '#/jobs/OnTrip/createRoad'
 import { createWay } from '#/jobs/OnTrip/createWay'
 import { increaseLocationFrequency, startMQTTService } from '#/live/channel/LiveChannelService'
 import { jobNotices } from '#/live/events/jobNotices'
+import { sayOnScreen } from '#/live/inHand/parting'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { pauseBefore } from '#/platform/reachability'
 import { createScreenState } from '#/ui/createScreenState'
+import { showFlashMessage } from '#/ui/dialogs/toasts'
 
 /** Counted, because a screen that closes still exists for a moment next to the one that follows it. */
 let shownOrders = 0
@@ -116,7 +117,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     // This also shows the notice. Once the next job has taken the order's place, it would be too late for that.
     jobNotices[key](event)
     leaveOrder(screenKey)
-    showEnd(id, CANCELLATIONS[key])
+    sayOnScreen(orderName(id), CANCELLATIONS[key], showFlashMessage)
   }
 
   const listeners: EventListeners = {

@@ -19,14 +19,13 @@ import {
   keepOrder,
   leaveOrder,
   orderName,
-  showEnd,
   statusOf,
   storedOrder,
 } from '#/features/food/orderInHand'
 import { useOrder, useOrderReader } from '#/features/food/useOrder'
 import { askToCancel, type CancelReason } from '#/jobs/OnTrip/jobDialogs'
 import { useEvents } from '#/jobs/useEvents'
-import { giveBack } from '#/live/inHand/parting'
+import { giveBack, sayOnScreen } from '#/live/inHand/parting'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -45,7 +44,7 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
 
   // The live order's screen beneath this one hears the same events, and removes the order.
   useEvents(CANCELLATION_EVENTS, (event, key) => {
-    if (hasSameOrderId(event, id)) showEnd(id, CANCELLATIONS[key], showToast)
+    if (hasSameOrderId(event, id)) sayOnScreen(orderName(id), CANCELLATIONS[key], showToast)
   })
 
   // Closes this screen only, not an offer that may lie on top of it by now.

@@ -6,7 +6,7 @@ import { isSameJob } from '#/core/store/jobNames'
 import type { State } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { chooseServicesInHand } from '#/live/channel/goOnlineForWork'
-import { compareNotes, openNextInTurn } from '#/live/inHand/compareNotes'
+import { compareNotes } from '#/live/inHand/compareNotes'
 import { isFromList, workInHand } from '#/live/inHand/heldJobs'
 import { dueJobs, listedJobs } from '#/live/inHand/listedJobs'
 import { isListOpen, openListOf } from '#/live/inHand/ownLists'
@@ -53,8 +53,6 @@ export function useNewWork({ shown, show, isFree }: Panel): void {
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: it reads the list itself
   useEffect(() => followWork(), [listed])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a job that leaves the list may make room for the next one
-  useEffect(() => openNextInTurn(), [listed])
   useEffect(() => followScreens(() => followWork()), [])
 
   const [isWorking] = useState(shown !== undefined)

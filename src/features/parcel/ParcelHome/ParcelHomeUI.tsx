@@ -4,7 +4,7 @@ import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { ParcelRecord } from '#/core/records/parcel'
 import { JobList } from '#/jobs/JobLists/JobList'
-import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
+import { jobSource, signedInDriver, typeFor, waitingOf, withJobs } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { takeOpenJob } from '#/jobs/JobLists/takeOpenJob'
 import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
@@ -24,7 +24,11 @@ const parcelsOf = ({ parcels }: { parcels?: ParcelRecord[]; is_last?: 'Y' | 'N' 
 const newJobs = jobSource(ParcelTripApi.getParcelUpcomingJobsAPI, parcelsOf, {
   findType: typeFor(TRIP_TYPE_PARCEL_DELIVERY),
 })
-const myJobs = jobSource(ParcelTripApi.getParcelMyJobsAPI, parcelsOf)
+const myJobs = withJobs(
+  jobSource(ParcelTripApi.getParcelMyJobsAPI, parcelsOf),
+  waitingOf(TRIP_TYPE_PARCEL_DELIVERY),
+  ({ id, status }, record): ParcelRecord => ({ parcel_status: status, ...record, id }),
+)
 
 function onAccept(job: ParcelRecord, list: PagedRows<ParcelRecord>): void {
   const { id = '', user_id, is_scheduled, parcel_number: number } = job

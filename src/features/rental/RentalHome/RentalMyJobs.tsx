@@ -1,9 +1,10 @@
 import { RENTAL_FARE_TYPE_DAILY, RENTAL_FARE_TYPE_HOURLY, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RentalScheduledJob } from '#/core/records/rental'
+import { recordOf } from '#/features/rental/rentalService'
 import { Badges, JobCard, Tile, Tiles } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
-import { signedInDriver } from '#/jobs/JobLists/jobSource'
+import { signedInDriver, waitingOf, withJobs } from '#/jobs/JobLists/jobSource'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { formatAmount } from '#/rules/amounts'
 import { formatDate } from '#/rules/dates'
@@ -13,7 +14,7 @@ import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 import { TripAddressView } from '#/ui/TripAddressView'
 
 /** The server sends the whole list in one reply. */
-const myJobs: PageSource<RentalScheduledJob> = {
+const bookings: PageSource<RentalScheduledJob> = {
   ask: (_page, onSuccess, onError) =>
     rentalTripApi.getRentalMyJobsAPI(
       { user_id: signedInDriver() },
@@ -22,6 +23,11 @@ const myJobs: PageSource<RentalScheduledJob> = {
     ),
   idOf: ({ id }) => id,
 }
+
+const myJobs = withJobs(bookings, waitingOf(TRIP_TYPE_RENTAL), ({ id, status }, record) => {
+  const { est_trip_amount, request_time, ...rental } = recordOf({ ...record })
+  return { ...rental, id, status, trip_fare: est_trip_amount, trip_request_time: request_time }
+})
 
 const PACKAGE_NAMES: { readonly [type: number]: StringKey | undefined } = {
   [RENTAL_FARE_TYPE_HOURLY]: 'package_type_hourly',

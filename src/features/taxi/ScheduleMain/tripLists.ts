@@ -4,7 +4,7 @@ import { STATUS_ACCEPTED, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { isOn } from '#/config/codes/isOn'
 import { EventBus } from '#/core/EventBus'
 import { store } from '#/core/store/store'
-import { jobSource, signedInDriver } from '#/jobs/JobLists/jobSource'
+import { jobSource, signedInDriver, waitingOf, withJobs } from '#/jobs/JobLists/jobSource'
 import { takeOpenJob } from '#/jobs/JobLists/takeOpenJob'
 import { readPassenger } from '#/jobs/Ride/contact'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
@@ -37,7 +37,11 @@ export const newJobs = jobSource(
   { findType: offeredVehicleTypes },
 )
 
-export const myJobs = jobSource(scheduleJobsApi.getMyJobsAPI, tripsOf)
+export const myJobs = withJobs(
+  jobSource(scheduleJobsApi.getMyJobsAPI, tripsOf),
+  waitingOf(TRIP_TYPE_NORMAL),
+  ({ id, status }, record) => readPassenger({ trip_status: status, ...record, id }),
+)
 
 export function acceptTripOnclicked(
   { id, user, is_scheduled, trip_number: number }: ListedTrip,

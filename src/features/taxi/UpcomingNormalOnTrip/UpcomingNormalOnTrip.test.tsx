@@ -148,7 +148,8 @@ test('a refused cancellation says why, and changes nothing', async () => {
 
 test('a cancellation closes the screen once the driver leaves the chat, and his running trip goes on', async () => {
   const running = { trip: { id: 40, trip_status: 5 }, currentTrip: { id: 40, status: 5, type: 1 } }
-  setUp({}, running)
+  const booked = { id: 51, type: 1, status: 3, number: 2051, startsAt: Number.MAX_SAFE_INTEGER }
+  setUp({}, { ...running, listedJobs: [booked] })
   await mount()
   await expect.element(start).toBeEnabled()
   EventBus.post('onUserCancel', { trip_id: 52 })
@@ -156,8 +157,11 @@ test('a cancellation closes the screen once the driver leaves the chat, and his 
 
   NavigationService.push('Chat')
   await expect.element(page.getByText('The screen Chat')).toBeVisible()
+  vi.mocked(notifications.sendNotification).mockClear()
   EventBus.post('onUserCancel', { trip_id: '51' })
-  await expect.element(page.getByText('User has cancelled the trip.')).toBeVisible()
+  // On the screen he would take this for news of the running trip.
+  expect(notifications.sendNotification).toHaveBeenCalledWith(expect.objectContaining({ title: '#2051' }))
+  await expect.element(page.getByText('User has cancelled the trip.')).not.toBeInTheDocument()
   expect(routeName()).toBe('Chat')
   NavigationService.goBack()
   await expect.poll(routeName).toBe('OnTrip')
