@@ -250,9 +250,10 @@ test('an order that is accepted during a taxi trip waits in the list, which lead
   await setUp({ 'order/list': { current_orders: [orderOf(1)] } })
   const trip = { id: 51, status: 5, type: 1 }
   store.dispatch(setTripField('currentTrip', trip))
+  NavigationService.reset('OnTrip', { trip })
   offer(1)
   await button('ACCEPT').click()
-  await expect.poll(openRoutes).toEqual(['Home'])
+  await expect.poll(openRoutes).toEqual(['OnTrip'])
   Snackbar.hide()
   NavigationService.push('FoodOrderTabs', { serviceAreadID: '' })
   await button(/#1/).click()

@@ -65,8 +65,8 @@ test('a switch shows what the server has, though the driver has read that it fai
   const types = () =>
     vehicle_type_list.map(type => (type.vehicle_type_id === 3 ? { ...type, is_active: vans } : type))
   await openParcelTypes(true, () => (isChange() ? change : { vehicle_type_list: types() }))
-  // He stays online because he has a trip.
-  store.dispatch(setTripField('currentTrip', { id: 5, type: 1, status: 3 }))
+  // He stays online because he has an order.
+  store.dispatch(setTripField('listedJobs', [{ id: 5, type: 7, status: 4 }]))
   const van = page.getByRole('switch', { name: 'Van' })
   await expect.element(van).not.toBeChecked()
   vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] })
@@ -79,7 +79,7 @@ test('a switch shows what the server has, though the driver has read that it fai
   succeed()
   await expect.element(van).toBeChecked()
   vi.useRealTimers()
-  store.dispatch(setTripField('currentTrip', {}))
+  store.dispatch(setTripField('listedJobs', []))
 })
 
 test('a change takes an online driver offline, but not out of his queue', async () => {

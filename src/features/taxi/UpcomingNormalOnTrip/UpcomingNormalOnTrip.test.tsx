@@ -150,6 +150,8 @@ test('a cancellation closes the screen once the driver leaves the chat, and his 
   const running = { trip: { id: 40, trip_status: 5 }, currentTrip: { id: 40, status: 5, type: 1 } }
   const booked = { id: 51, type: 1, status: 3, number: 2051, startsAt: Number.MAX_SAFE_INTEGER }
   setUp({}, { ...running, listedJobs: [booked] })
+  // An earlier test has lost this trip.
+  noteHis({ id: 51, type: 1 })
   await mount()
   await expect.element(start).toBeEnabled()
   EventBus.post('onUserCancel', { trip_id: 52 })
