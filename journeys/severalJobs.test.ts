@@ -1,12 +1,12 @@
 import type { Locator, Page } from 'playwright'
-import { proveByPhoto } from './deliverySteps'
+import { handOver, pictureIn, proveByPhoto, takePhoto } from './deliverySteps'
 import * as food from './foodSteps'
 import { type Desk, expect, journey } from './journey'
 import { holdCalls } from './lostReply'
 import { cargo } from './services'
 import { button, expectTold, pressNotice } from './steps'
 import * as taxi from './taxiSteps'
-import { comeBack, TAKEN } from './workSteps'
+import { comeBack, offlineButton, onlineButton, TAKEN } from './workSteps'
 
 async function startWork(page: Page, desk: Desk): Promise<void> {
   await desk.do('driver', { services: '1,2,7,8,9' })
@@ -227,7 +227,6 @@ journey(
     await expect(button(page, "LET'S PICK UP")).toBeVisible()
     await desk.do('cancel', { trip: '5002' })
     await expectTold(page, /cancelled/)
-    await button(page, "LET'S PICK UP").click()
     await expect(button(page, 'ARRIVED')).toBeVisible()
   },
 )
@@ -292,3 +291,155 @@ journey(
     await expect(cargo.shows.underWay(page)).toBeVisible()
   },
 )
+
+/** Opens the lists of a service from the map of a running ride. */
+async function openLists(page: Page, service: string): Promise<void> {
+  await button(page, 'My Jobs').click()
+  const entry = page.getByRole('menuitem', { name: service })
+  await entry.or(offlineButton(page)).first().waitFor()
+  if (await entry.isVisible()) await entry.click()
+  await expect(offlineButton(page)).toBeVisible()
+}
+
+async function carryLoad(page: Page, desk: Desk): Promise<void> {
+  await desk.do('cargo-request', rosas)
+  await cargo.accept(page)
+  await cargo.pickUp(page, desk)
+}
+
+/** The home of a courier shows the food. */
+async function chooseTaxi(page: Page): Promise<void> {
+  await button(page, 'Delivery').click()
+  await button(page, 'E-Hailing').click()
+}
+
+/** He has only accepted the order. Back leads to his orders, and from there home. */
+async function leaveOrder(page: Page, desk: Desk): Promise<void> {
+  await food.order(desk)
+  await food.accept(page)
+  while (!(await offlineButton(page).isVisible())) {
+    await button(page, 'Back').click()
+    await offlineButton(page).or(food.row(page)).first().waitFor()
+  }
+}
+
+journey(
+  'a courier who has gone home from his order is free for other work',
+  async ({ page, phone, desk }) => {
+    await desk.do('driver', { services: '1,7' })
+    await taxi.startWork(page, desk)
+    await leaveOrder(page, desk)
+    await chooseTaxi(page)
+    await desk.do('jump', { to: 'Central Station' })
+    await expect(button(page, 'You are in Queue View More')).toBeVisible()
+
+    await desk.do('request', sams)
+    await expect(popup(page)).toBeVisible()
+    await desk.do('cancel')
+    await expectTold(page, /cancelled/)
+
+    await desk.do('request', { ...sams, scheduled: 'Y', minutes: '90' })
+    await button(page, 'ACCEPT').click()
+    await expect(page.getByRole('button', { name: /#5003/ })).toBeVisible()
+    await button(page, 'Back').click()
+    await expect(offlineButton(page)).toBeVisible()
+
+    await phone.setOffline(true)
+    await desk.do('cut')
+    await desk.do('cancel', { trip: '5001' })
+    await phone.setOffline(false)
+    await comeBack(page)
+    await expectTold(page, /^#5001/)
+    await offlineButton(page).click()
+    await expect(page.getByText('Do you really want to go offline?')).toBeVisible()
+    await expect(page.getByText('You still have work in hand')).toBeHidden()
+  },
+)
+
+journey('at the door of a load no ride takes the screen, also after a reload', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await carryLoad(page, desk)
+  await desk.do('jump', { to: 'Central Station' })
+  await button(page, 'COMPLETE').click()
+  await takePhoto(page)
+  await accepts('request')(page, desk)
+  await expectTold(page, /^The other job waits/)
+  await expect(pictureIn(page, 'Upload Image')).toBeAttached()
+  await page.reload()
+  await button(page, 'COMPLETE').click()
+  await expect(pictureIn(page, 'Upload Image')).toBeAttached()
+  await handOver(page)
+  await cargo.shows.doneButton(page).click()
+  await expect(page.getByText('Sam Whitlock')).toBeVisible()
+  await expect(button(page, 'ARRIVED')).toBeVisible()
+})
+
+journey('whoever stops during a ride gets no new one, and is offline after it', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await carryLoad(page, desk)
+  await accepts('request')(page, desk)
+  await expect(button(page, 'ARRIVED')).toBeVisible()
+  await openLists(page, 'Cargo')
+  await offlineButton(page).click()
+  await button(page, 'YES').click()
+  await expectTold(page, /^You go offline after this job/)
+  await desk.do('request', rosas)
+  await taxi.expectTrips(desk, 'in progress', TAKEN, 'refused')
+  await page.reload()
+  await taxi.arrive(page)
+  await taxi.setOut(page)
+  await desk.do('jump', { to: 'Central Station' })
+  await taxi.complete(page)
+  await button(page, 'RATE RIDER').click()
+  await expect(onlineButton(page)).toBeVisible()
+  // The load is still aboard, and he finds it when he comes back.
+  await onlineButton(page).click()
+  await expect(cargo.shows.underWay(page).or(button(page, 'CONTINUE DELIVERY'))).toBeVisible()
+})
+
+journey('news of the next ride never stand over the name of this one', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await desk.do('request', rosas)
+  await taxi.accept(page)
+  await accepts('request')(page, desk)
+  await expectTold(page, /^The other job waits/)
+  await button(page, 'My Jobs').click()
+  await expect(page.getByText('Sam Whitlock')).toBeVisible()
+  await desk.do('cancel', { trip: '5002' })
+  await expectTold(page, /^#5002/)
+  await expect(page.getByText('Rosa Delgado')).toBeVisible()
+  await expect(
+    page.getByText('User has cancelled the trip.').and(page.locator(':not(.notice *)')),
+  ).toBeHidden()
+})
+
+journey('the next ride opens in its turn, though its driver looks at his lists', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await carryLoad(page, desk)
+  for (const job of [rosas, sams]) {
+    await desk.do('request', job)
+    await button(page, 'ACCEPT').click()
+  }
+  await expectTold(page, /^The other job waits/)
+  await openLists(page, 'Cargo')
+  await desk.do('cancel', { trip: '5002' })
+  await expect(page.getByText('Sam Whitlock')).toBeVisible()
+  await expect(button(page, 'ARRIVED')).toBeVisible()
+})
+
+journey('a ride that waits for a meal stands in the list of his rides', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await food.order(desk)
+  await food.accept(page)
+  await food.pickUp(page, desk)
+  await accepts('request')(page, desk)
+  await expectTold(page, /^The other job waits/)
+  await button(page, 'Back').click()
+  await offlineButton(page).or(food.row(page)).first().waitFor()
+  if (!(await offlineButton(page).isVisible())) await button(page, 'Back').click()
+  await chooseTaxi(page)
+  await button(page, 'Upcoming Trips').click()
+  await page.getByRole('tab', { name: 'My Jobs' }).click()
+  await page.getByRole('button', { name: /#5002/ }).click()
+  await expect(button(page, "LET'S PICK UP")).toBeVisible()
+})

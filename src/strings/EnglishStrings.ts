@@ -969,7 +969,7 @@ export const browser = {
   job_lost: 'One of your jobs was called off, or went to another driver.',
   booking_ahead: 'Your next booking: {0}.',
   still_online: 'You are still online.',
-  offline_when_done: 'You go offline once you are done. Until then you get no new requests.',
+  offline_after_job: 'You go offline after this job. Until then you get no new requests.',
   this_job_lost: 'This job was called off, or went to another driver.',
   job_waits: 'The other job waits until you are done with this one.',
   hands_full: 'You have a job, and the next one is waiting. There is no room for a third.',

@@ -204,7 +204,9 @@ export type SessionRecord = {
    * by itself.
    */
   hasLeftWork?: boolean
-  /** The driver has asked to go offline, and the server has not answered yet. */
+  /**
+   * The driver has said that he goes offline. He still has a ride, a rental or a parcel, or the server has not answered yet.
+   */
   isGoingOffline?: boolean
   /** The driver goes offline as soon as he has no job any more. */
   isToGoOffline?: boolean

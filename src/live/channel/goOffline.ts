@@ -1,11 +1,12 @@
 import { joinWords } from '#/base/joinWords'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
-import { NavigationService } from '#/core/navigation/NavigationService'
+import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { setSessionField, store } from '#/core/store/store'
 import { endedJob, waitingTrips, workInHand } from '#/live/inHand/heldJobs'
 import { listedJobs, NEVER } from '#/live/inHand/listedJobs'
 import { readLists } from '#/live/inHand/readLists'
+import { isSettled } from '#/live/inHand/workScreens'
 import { forgetQueue } from '#/live/location/queue'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { serverTime } from '#/platform/phoneClock'
@@ -52,6 +53,9 @@ function bookingAhead(): string | undefined {
 /** What the driver reads before he goes offline: his unfinished work and his next booking. Empty if there is neither. */
 export const whatWaits = (): string => [workLeft(), bookingAhead()].filter(Boolean).join('\n')
 
+/** The session that has asked the server to take its driver offline, and has no answer yet. */
+let askedBy: string | undefined
+
 /**
  * Takes the driver offline if the server agrees. While he has work in hand, only call this if he has asked for it
  * himself.
@@ -59,6 +63,7 @@ export const whatWaits = (): string => [workLeft(), bookingAhead()].filter(Boole
 function goOffline(onError?: (message: string) => void): void {
   const left = workInHand()
   const endWaiting = () => {
+    askedBy = undefined
     store.dispatch(setSessionField('isGoingOffline', false))
     ProgressDialog.hide()
   }
@@ -83,17 +88,6 @@ function goOffline(onError?: (message: string) => void): void {
 }
 
 /**
- * Call this when the online home opens. A driver who stops for the day may close the application before the server has
- * answered. The server may have taken him offline all the same, and would offer him no jobs while his phone shows him
- * online. So he goes offline now.
- */
-export function resumeGoingOffline(): void {
-  if (!store.getState().session.isGoingOffline) return
-  store.dispatch(setSessionField('isGoingOffline', false))
-  store.dispatch(setSessionField('isToGoOffline', true))
-}
-
-/**
  * Tells the driver that he is still online, if nothing was sent because there is no network. The message is empty then. If
  * he only read that he should check his connection, he might put the phone away and still be offered jobs. After any other
  * failure the server may have taken him offline.
@@ -103,17 +97,33 @@ function tellIfNothingWasSent(message: string): void {
 }
 
 /**
- * The driver has said that he stops. The server would lead him back at once to a ride, a rental or a parcel, and online
- * with it, so he goes offline after that.
+ * Whether the driver has a ride, a rental or a parcel. The server would lead him back to it at once, and online with it.
  */
-function stopWorking(): void {
-  if (isBusy() || endedJob() || waitingTrips().length > 0) {
-    store.dispatch(setSessionField('isToGoOffline', true))
-    showToast(Strings.offline_when_done)
-    return
-  }
-  store.dispatch(setSessionField('isGoingOffline', true))
+const isNeeded = () => isBusy() || !!endedJob() || waitingTrips().length > 0
+
+/**
+ * Takes a driver offline who has said that he stops. If he is needed, that happens after his ride. It also happens if the
+ * application was closed before the server had answered: it may have taken him offline all the same, and would offer him
+ * no jobs while his phone shows him online.
+ */
+function stopInTurn(): void {
+  const { isOnline, isGoingOffline, token } = store.getState().session
+  if (!isOnline || !isGoingOffline || askedBy === token || isNeeded() || !isSettled()) return
+  askedBy = token
   goOffline(tellIfNothingWasSent)
+}
+
+function followStop(): void {
+  // One job may just be making room for the next.
+  if (store.getState().session.isGoingOffline) queueMicrotask(stopInTurn)
+}
+store.subscribe(followStop)
+followScreens(followStop)
+
+function stopWorking(): void {
+  store.dispatch(setSessionField('isGoingOffline', true))
+  if (isNeeded()) showToast(Strings.offline_after_job)
+  else stopInTurn()
 }
 
 /** The driver has pressed to go offline. Asks him to confirm, and shows what work and booking he would leave. */

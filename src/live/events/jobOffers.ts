@@ -89,7 +89,10 @@ const requestOf = <Body>(kind: Offer<Body>, body: Body): NewTripRequest => ({
 })
 
 /** Whether the driver goes offline after the jobs that he has. */
-const isStopping = () => !!store.getState().session.isToGoOffline && workInHand().length > 0
+function isStopping(): boolean {
+  const { isToGoOffline, isGoingOffline } = store.getState().session
+  return (!!isToGoOffline || !!isGoingOffline) && workInHand().length > 0
+}
 
 /** A job that the server has given to the driver already needs no room. */
 const hasNoRoom = <Body>(kind: Offer<Body>, request: NewTripRequest): boolean =>

@@ -7,6 +7,7 @@ import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { areaToList } from '#/rules/foodAreas'
+import { isOnTrip } from '#/rules/isOnTrip'
 import { isAtJob, isWaiting, mayChoose } from './heldJobs'
 import { dueJobs } from './listedJobs'
 import { openWorkOrHome } from './workScreens'
@@ -55,8 +56,10 @@ export function openOwnJob(job: CurrentTrip): void {
 /** Shows a job that the driver has accepted for later in its list, unless he is working on another job. */
 export function leadToList(type: number | undefined): void {
   if (isAtJob() || store.getState().trip.jobEnd) return
+  // A courier has gone home from his order. If the list took the place of the home, Back would lead to the order again.
   const service = serviceOf(type)
-  if (service === TRIP_TYPE_NORMAL)
+  if (isOnTrip()) openOwnList(type)
+  else if (service === TRIP_TYPE_NORMAL)
     NavigationService.reset('ScheduleMain', { page: routesOfJob(service)?.ownTab })
   else NavigationService.reset('Home', { screen: 'MainHome', params: { service_type: service, isOwn: true } })
 }

@@ -76,15 +76,19 @@ const isOpen = ({ id, type }: CurrentTrip): boolean =>
   })
 
 /**
+ * Whether the driver's home or a job is open. Else the application has only just started, or he has tapped on a notice and
+ * looks at what that has opened. He is led to his work from there.
+ */
+export const isSettled = (): boolean => openScreens().some(({ name }) => name === 'Home' || isJobScreen(name))
+
+/**
  * A ride, rental or parcel runs, and its screen is not open: what it waited for was called off while the driver looked at
- * his lists or at another job. Some screens lead him to his work themselves: a request, the splash, and any that he has
- * opened by a tap on a notice, with no home or job beneath it.
+ * his lists or at another job. A request leads him to his work itself.
  */
 function isOutOfSight(): boolean {
   const { session, trip } = store.getState()
   if (!session.isOnline || !isBusy() || endedJob() || isOpen(trip.currentTrip)) return false
-  const isAsked = isRequestPopup(NavigationService.getRoute()?.name)
-  return !isAsked && openScreens().some(({ name }) => name === 'Home' || isJobScreen(name))
+  return isSettled() && !isRequestPopup(NavigationService.getRoute()?.name)
 }
 
 function bringIntoSight(): void {

@@ -11,7 +11,7 @@ import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelp
 import { checkPrecision } from '#/features/home/precisePosition'
 import { tellIfUnreachable } from '#/features/home/tellIfUnreachable'
 import { useLinkLost } from '#/jobs/useLinkLost'
-import { askToGoOffline, resumeGoingOffline, takeOffline } from '#/live/channel/goOffline'
+import { askToGoOffline, takeOffline } from '#/live/channel/goOffline'
 import { chooseServicesInHand } from '#/live/channel/goOnlineForWork'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { workInHand } from '#/live/inHand/heldJobs'
@@ -85,7 +85,6 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
   const start = useEffectEvent(() => {
     chooseServicesInHand()
     startMQTTService()
-    resumeGoingOffline()
     // Deferred, because the navigator announces its new routes only after the effects of its screens.
     if (askedService === undefined) queueMicrotask(() => openListOf(workInHand()[0]))
   })

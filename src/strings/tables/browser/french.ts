@@ -76,8 +76,8 @@ export const browser = {
   job_lost: 'Une de vos courses a été annulée ou confiée à un autre chauffeur.',
   booking_ahead: 'Votre prochaine réservation : {0}.',
   still_online: 'Vous êtes toujours en ligne.',
-  offline_when_done:
-    'Vous passerez hors ligne dès que vous aurez fini. D’ici là, vous ne recevrez plus de demandes.',
+  offline_after_job:
+    'Vous passerez hors ligne après cette course. D’ici là, vous ne recevrez plus de demandes.',
   this_job_lost: 'Cette course a été annulée ou confiée à un autre chauffeur.',
   job_waits: 'L’autre course attend que vous ayez fini celle-ci.',
   hands_full: 'Vous avez une course, et la suivante attend. Il n’y a pas de place pour une troisième.',

@@ -72,7 +72,7 @@ export const browser = {
   job_lost: 'Viens no jūsu darbiem ir atcelts vai nodots citam vadītājam.',
   booking_ahead: 'Jūsu nākamais ieplānotais darbs: {0}.',
   still_online: 'Jūs joprojām esat tiešsaistē.',
-  offline_when_done: 'Jūs iziesiet bezsaistē, tiklīdz pabeigsiet. Līdz tam jaunu pieprasījumu nebūs.',
+  offline_after_job: 'Pēc šī darba jūs iziesiet bezsaistē. Līdz tam jaunu pieprasījumu nebūs.',
   this_job_lost: 'Šis darbs ir atcelts vai nodots citam vadītājam.',
   job_waits: 'Otrs darbs pagaidīs, līdz pabeigsiet šo.',
   hands_full: 'Jums ir darbs, un nākamais jau gaida. Trešajam vietas nav.',

@@ -73,8 +73,8 @@ export const browser = {
   job_lost: 'Jedno z Twoich zleceń odwołano albo oddano innemu kierowcy.',
   booking_ahead: 'Twoja następna rezerwacja: {0}.',
   still_online: 'Nadal jesteś online.',
-  offline_when_done:
-    'Przejdziesz w tryb offline, gdy tylko skończysz. Do tego czasu nie dostaniesz nowych zleceń.',
+  offline_after_job:
+    'Po tym zleceniu przejdziesz w tryb offline. Do tego czasu nie dostaniesz nowych zleceń.',
   this_job_lost: 'To zlecenie odwołano albo oddano innemu kierowcy.',
   job_waits: 'Drugie zlecenie poczeka, aż skończysz to.',
   hands_full: 'Masz zlecenie, a następne już czeka. Na trzecie nie ma miejsca.',

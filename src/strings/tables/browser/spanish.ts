@@ -72,8 +72,8 @@ export const browser = {
   job_lost: 'Uno de tus viajes se canceló o pasó a otro conductor.',
   booking_ahead: 'Tu próxima reserva: {0}.',
   still_online: 'Sigues en línea.',
-  offline_when_done:
-    'Quedarás fuera de línea en cuanto termines. Hasta entonces no recibirás solicitudes nuevas.',
+  offline_after_job:
+    'Después de este viaje quedarás fuera de línea. Hasta entonces no recibirás solicitudes nuevas.',
   this_job_lost: 'Este viaje se canceló o pasó a otro conductor.',
   job_waits: 'El otro viaje espera hasta que termines este.',
   hands_full: 'Tienes un viaje y el siguiente ya espera. No hay lugar para un tercero.',
