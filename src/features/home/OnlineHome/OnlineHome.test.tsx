@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -19,6 +19,7 @@ import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { configOf, signIn } from '#/testing/session'
 import { setOnline } from '#/testing/setOnline'
+import { WHOLLY } from '#/testing/wholly'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { OnlineHome } from './OnlineHome'
 
@@ -192,6 +193,19 @@ test('work that the driver gets while he is at home opens once', async () => {
   await choose('Delivery', 'E-Hailing')
   await expectShown('E-Hailing')
   expect(openRoutes()).toEqual(['Home', 'MainHome'])
+})
+
+test('a narrow phone shows all five services in the chooser, and a touch beside it closes it', async () => {
+  await page.viewport(360, 640)
+  onTestFinished(() => page.viewport(390, 844))
+  answerByPath(answers)
+  goOnline([TAXI, PARCEL, FOOD, RENTAL, CARGO])
+  await mount()
+  await button('E-Hailing').click()
+  for (const name of ['E-Hailing', 'Parcel', 'Delivery', 'Rental', 'Cargo'])
+    await expect.element(button(name).last()).toBeInViewport(WHOLLY)
+  await page.elementLocator(document.body).click({ position: { x: 180, y: 400 } })
+  await expect.element(button('Cargo')).not.toBeInTheDocument()
 })
 
 test('work that the driver gets on another screen opens when he is back, unless he has seen it', async () => {

@@ -3,6 +3,7 @@ import {
   Image,
   type ImageSourcePropType,
   type ImageStyle,
+  Pressable,
   ScrollView,
   StatusBar,
   type StyleProp,
@@ -79,16 +80,20 @@ const RoundButton = ({ label, icon, iconStyle, onPress }: RoundButtonProps) => (
 /** The driver's services, from which he chooses one. */
 function Chooser({ id, services, onClose, onSelected }: ChooserProps) {
   return (
-    <View style={[styles.chooser, styles.opening]}>
-      <Clickable aria-expanded style={styles.chip} onPress={onClose}>
-        <ServiceChip id={id} services={services} />
-      </Clickable>
-      <ScrollView horizontal contentContainerStyle={styles.tabs}>
-        {services.map(service => (
-          <ServiceTabIcon key={service.service_type_id} item={service} onSelected={onSelected} />
-        ))}
-      </ScrollView>
-    </View>
+    <>
+      {/* Without it the chooser and the panel beneath would look like one screen, with half of a text between them. */}
+      <Pressable aria-hidden tabIndex={-1} style={styles.veil} onPress={onClose} />
+      <View style={[styles.chooser, styles.opening]}>
+        <Clickable aria-expanded style={[styles.chip, styles.open]} onPress={onClose}>
+          <ServiceChip id={id} services={services} />
+        </Clickable>
+        <ScrollView horizontal contentContainerStyle={styles.tabs}>
+          {services.map(service => (
+            <ServiceTabIcon key={service.service_type_id} item={service} onSelected={onSelected} />
+          ))}
+        </ScrollView>
+      </View>
+    </>
   )
 }
 
@@ -210,12 +215,13 @@ const styles = StyleSheet.create({
   opening: growing(300),
   icon: { width: 24, height: 24 },
   chip: { maxWidth: '60%' },
+  open: { alignSelf: 'center' },
+  veil: { position: 'absolute', inset: 0, backgroundColor: Colors.Blacktransparent50 },
   chooser: {
     position: 'absolute',
     top,
     start: 0,
     end: 0,
-    alignItems: 'center',
     gap: SizeScale.size8,
     paddingTop: SizeScale.size20,
     paddingBottom: SizeScale.size12,
@@ -223,5 +229,11 @@ const styles = StyleSheet.create({
     borderBottomEndRadius: SizeScale.size24,
     backgroundColor: Colors.Defaultwhite,
   },
-  tabs: { flexGrow: 1, justifyContent: 'center', gap: SizeScale.size8, paddingHorizontal: SizeScale.size16 },
+  tabs: {
+    flex: 1,
+    minWidth: 'min-content' as ViewStyle['minWidth'],
+    justifyContent: 'center',
+    gap: SizeScale.size8,
+    paddingHorizontal: SizeScale.size16,
+  },
 })

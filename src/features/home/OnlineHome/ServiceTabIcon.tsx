@@ -1,4 +1,4 @@
-import { Image, StyleSheet, Text } from 'react-native'
+import { Image, StyleSheet, Text, type ViewStyle } from 'react-native'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { DriverService } from '#/core/records/driver'
 import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
@@ -19,7 +19,20 @@ export function ServiceTabIcon({ item, onSelected }: Props) {
 }
 
 const styles = StyleSheet.create({
-  tab: { alignItems: 'center', gap: SizeScale.size8, padding: SizeScale.size8 },
-  image: { width: SizeScale.size70, height: SizeScale.size70 },
-  label: textStyle('light', 12),
+  // All services share a narrow phone, but none gets less than a thumb and its name need.
+  tab: {
+    flex: 1,
+    minWidth: 'min-content' as ViewStyle['minWidth'],
+    maxWidth: SizeScale.size86,
+    alignItems: 'center',
+    gap: SizeScale.size8,
+  },
+  image: {
+    width: '100%',
+    minWidth: 44,
+    maxWidth: SizeScale.size70,
+    height: 'auto',
+    aspectRatio: 1,
+  },
+  label: { ...textStyle('light', 12), textAlign: 'center' },
 })
