@@ -87,8 +87,11 @@ test('sends the typed text without the blanks around it, and quick replies witho
   await expect.element(field).toHaveValue(' Two minutes ')
   await page.getByRole('button', { name: 'Send' }).click()
   await expect.element(field).toHaveValue('')
+  await field.fill('One minute')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(field).toHaveValue('')
 
-  const texts = ['OKAY', "Hello, I'm here", 'Two minutes']
+  const texts = ['OKAY', "Hello, I'm here", 'Two minutes', 'One minute']
   expect(vi.mocked(sendMessage).mock.calls).toEqual(texts.map(message => [{ to_id: '21', tripId, message }]))
   expect(lines()).toEqual(texts.map(text => expect.stringContaining(`${text}You • `)))
 })

@@ -43,8 +43,10 @@ function InputBar({ send }: Sender) {
         placeholder={Strings.sendMessage}
         placeholderTextColor={Colors.BlackColor600}
         value={text}
+        returnKeyType="send"
         style={styles.input}
         onChangeText={setText}
+        onSubmitEditing={submit}
       />
       <ImageButton
         aria-label="Send"
