@@ -95,7 +95,7 @@ export const CustomerSection = ({ order, children }: StopProps) => (
   <Section title={Strings.Delivery_Location}>
     <Party
       picture={order.user?.image}
-      placeholder={Images.ic_carhome_rental}
+      placeholder={Images.ic_default_user_image}
       name={fullName(order.user)}
       detail={order.delivery_location_details?.delivery_address}
     >
