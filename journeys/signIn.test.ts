@@ -46,6 +46,7 @@ journey('a forgotten password is replaced after a code', async ({ page, desk }) 
   await page.reload()
   await enterCode(page, await desk.codeOf(driver))
   await choosePassword(page, 'better#5678')
+  await expect(page.getByLabel('Password', { exact: true })).toHaveValue('better#5678')
 
   await enterPassword(page, driver.password)
   await expectTold(page, 'Invalid credentials!')

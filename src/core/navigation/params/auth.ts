@@ -20,7 +20,7 @@ export type AuthParams = {
       onVerified: () => void
     }
   }
-  ForgotPassword: { model: Phone & { user: { id: Id } } }
+  ForgotPassword: { model: Phone & { user: { id: Id }; onPasswordSet?: (password: string) => void } }
   /** The screen closes after `onPasswordSet` has returned. */
   ResetPassword: { model: Phone & { user_id: Id; onPasswordSet?: (password: string) => void } }
   RegisterBasicDetails: undefined

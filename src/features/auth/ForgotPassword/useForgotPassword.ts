@@ -28,13 +28,17 @@ function useSubCompanyKey(): string | undefined {
 }
 
 /** The driver proves by a code that the phone number is his, then chooses a new password. */
-export function useForgotPassword({ dial_code, phone_no, user }: Model) {
+export function useForgotPassword({ dial_code, phone_no, user, onPasswordSet }: Model) {
   const company_uuid = useSubCompanyKey()
 
+  const finish = (password: string) => {
+    onPasswordSet?.(password)
+    // Two screens lie over the sign-in. This closes one of them, and the reset screen closes the other.
+    NavigationService.goBack()
+  }
   const openReset = () =>
     NavigationService.navigate('ResetPassword', {
-      // Two screens lie over the sign-in. This closes one of them, and the reset screen closes the other.
-      model: { dial_code, phone_no, user_id: user.id, onPasswordSet: () => NavigationService.goBack() },
+      model: { dial_code, phone_no, user_id: user.id, onPasswordSet: finish },
     })
 
   return function onSubmitClicked() {

@@ -184,11 +184,11 @@ test('another number, or the same one in another country, is looked up again', a
   const { sent } = answerByPath(signIn)
   await open()
   await enterNumber()
-  await expect.element(password).toBeVisible()
+  await password.fill('secret#1')
   await number.fill('5550101')
   await expect.element(password).not.toBeInTheDocument()
   await enterNumber('5550101')
-  await expect.element(password).toBeVisible()
+  await expect.element(password).toHaveValue('')
 
   await button('Select Country / Region +1').click()
   await button(/Afghanistan/).click()
@@ -240,10 +240,11 @@ test('a driver without a password proves his number, chooses one and finds it fi
   await expect.poll(openRoutes).toEqual(['IntroScreen', 'LoginWithPassword', 'ForgotPassword'])
 })
 
-test('a forgotten password is replaced, and the driver is back at the password field', async () => {
+test('a forgotten password is replaced, also in the field of the sign-in', async () => {
   const { sent } = answerByPath(signIn)
   await open()
   await enterNumber()
+  await password.fill('wrong')
   await button('FORGOT PASSWORD').click()
   await expect.poll(openRoutes).toEqual(['IntroScreen', 'LoginWithPassword', 'ForgotPassword'])
   await button('CONTINUE').click()
@@ -251,7 +252,7 @@ test('a forgotten password is replaced, and the driver is back at the password f
   await field('New password').fill('secret#1')
   await enter('Confirm password', 'secret#1')
   await expect.poll(openRoutes).toEqual(['IntroScreen', 'LoginWithPassword'])
-  await expect.element(password).toHaveValue('')
+  await expect.element(password).toHaveValue('secret#1')
   expect(sent('set_password')).toEqual([{ user_id: 7, password: 'secret#1' }])
 })
 

@@ -22,6 +22,12 @@ export function useLoginForm({ session, setSession }: Pick<StoreProps, 'session'
     setUser(owner)
   }
 
+  /** Else the next driver would find the password of this one in the field, as dots. */
+  const forgetOwner = () => {
+    askForPassword(false)
+    form.set('password', '')
+  }
+
   return {
     ...form,
     country,
@@ -31,14 +37,16 @@ export function useLoginForm({ session, setSession }: Pick<StoreProps, 'session'
     askForPassword,
 
     onPhoneChanged(phone: string) {
+      // A browser that fills in the password may write the same number in another form.
+      if (phone === phone_number) return
       form.set('phone_number', phone)
       keepPhone(phone)
-      askForPassword(false)
+      forgetOwner()
     },
 
     onCountrySelected(chosen: CountryRecord) {
       // With another dial code the number belongs to another driver.
-      if (chosen.code !== dial_code) askForPassword(false)
+      if (chosen.code !== dial_code) forgetOwner()
       setCountry(chosen)
       setSession('default_country', chosen)
     },

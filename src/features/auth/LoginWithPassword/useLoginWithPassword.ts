@@ -38,16 +38,16 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
   const { values, country, dial_code, passwordFieldEnabled, user, askForPassword } = form
   const [max_attempt] = useState(session.company_config?.signup_config.max_attempt ?? 4)
 
-  const openNewPassword = (phone_no: string, user_id: Id) => {
-    const onPasswordSet = (password: string) => {
-      // The driver had forgotten his password, and the page was reloaded before he set a new one. He now types the new
-      // one here once more, as he would have without the reload.
-      if (passwordFieldEnabled) return
-      askForPassword(true, { id: user_id })
-      form.set('password', password)
-    }
-    NavigationService.navigate('ResetPassword', { model: { dial_code, phone_no, user_id, onPasswordSet } })
+  /** The driver has chosen a new password. It takes the place of one that he may have typed here before. */
+  const fillIn = (owner: { id: Id }) => (password: string) => {
+    askForPassword(true, owner)
+    form.set('password', password)
   }
+
+  const openNewPassword = (phone_no: string, id: Id) =>
+    NavigationService.navigate('ResetPassword', {
+      model: { dial_code, phone_no, user_id: id, onPasswordSet: fillIn({ id }) },
+    })
 
   const askForCode = (phone_no: string, id: Id) =>
     openOtpVerification({ dial_code, phone_no }, () => {
@@ -122,7 +122,7 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
       if (!user) return
       // This clears the error at the field: after his return the driver need not read that the password is missing.
       form.set('password', values.password)
-      const model = { dial_code, phone_no: values.phone_number, user }
+      const model = { dial_code, phone_no: values.phone_number, user, onPasswordSet: fillIn(user) }
       NavigationService.navigate('ForgotPassword', { model })
     },
   }
