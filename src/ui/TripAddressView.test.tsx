@@ -13,3 +13,10 @@ test.each([
   const shown = page.getByRole('listitem').elements()
   expect(shown.map(place => place.textContent)).toEqual(places)
 })
+
+test('nothing of a third line shows beneath a long address, however small its letters are', async () => {
+  const textStyle = { fontSize: 12, lineHeight: 14 }
+  await render(<TripAddressView fromAddress={'Mill Lane, '.repeat(50)} toAddress="" textStyle={textStyle} />)
+  const address = page.getByText('Mill Lane').element()
+  expect(address.getBoundingClientRect().height).toBeCloseTo(28)
+})

@@ -61,6 +61,8 @@ const styles = StyleSheet.create({
   link: { flex: 1, width: 1, backgroundColor: Colors.BlackColor200 },
   address: {
     flex: 1,
+    // As high as its lines. If it filled the row, the top of a third line would show beneath the two.
+    alignSelf: 'flex-start',
     marginBottom: SizeScale.size12,
     ...textStyle('regular', 16, Colors.BlackColor600),
     // Drops blanks at the beginning of a line, which would shift it.
