@@ -6,6 +6,12 @@ import { serverTime } from '#/platform/phoneClock'
 // Limits wrong sign-ins and codes sent again. One list counts wrong passwords and codes, the other one codes sent
 // again. They count for each phone number, no matter which driver is signed in, and a block stays after a restart.
 
+/**
+ * Milliseconds. Not longer, because the company may let the driver in again, and then nothing but another code may show
+ * it.
+ */
+const REFUSAL_COUNTS = 10 * 60_000
+
 const listOf = (isResend: boolean) => (isResend ? 'resendAttempts' : 'loginAttempts')
 
 const attemptsIn = (isResend: boolean): AuthAttempt[] => store.getState().session[listOf(isResend)] ?? []
@@ -67,3 +73,20 @@ export function getRemainingBlockTime(dialCode: string, phone: string, isResend 
   unblockUser(dialCode, phone, isResend)
   return 0
 }
+
+/** Notes that the platform does not let the owner of a phone number in, although he has proved by a code who he is. */
+export function barNumber(dialCode: string, phone: string): void {
+  const phoneNumber = dialCode + phone
+  const attempts = getAuthAttept(dialCode, phone)
+  const barredUntil = serverTime() + REFUSAL_COUNTS
+  replaceAttempt(phoneNumber, false, {
+    ...findAttempt(phoneNumber, false),
+    phoneNumber,
+    attempts,
+    barredUntil,
+  })
+}
+
+/** Whether the platform has said so a short time ago. A further code would only lead to the same answer. */
+export const isBarred = (dialCode: string, phone: string): boolean =>
+  (findAttempt(dialCode + phone, false)?.barredUntil ?? 0) > serverTime()

@@ -31,6 +31,8 @@ export type AuthAttempt = {
   attempts: number
   /** Milliseconds since 1970. Absent as long as the number is not blocked. */
   willBeUnblockedAt?: number
+  /** Milliseconds since 1970. Until then the platform's answer counts that it does not let the owner of the number in. */
+  barredUntil?: number
 }
 
 export type OperationRegions = {

@@ -4,6 +4,9 @@ import { showFailureToast } from '#/ui/dialogs/toasts'
 /** The password or the code is wrong for this phone number. */
 export const INVALID_CREDENTIALS = 1004
 
+/** The platform does not let this driver in. */
+export const BARRED = 1005
+
 /** No account has this phone number. */
 export const NO_SUCH_USER = 1001
 

@@ -3,11 +3,12 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { showFailure } from '#/features/auth/failures'
 import { openOtpVerification } from '#/features/auth/openOtpVerification'
-import { registerApi } from '#/net/clients/registerApi'
 import type { UnknownCall } from '#/net/request/judge'
+import { isBarred } from '#/rules/authAttempts'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
+import { askForToken } from './askForToken'
 
 /** The calls that the server refused because it no longer accepts the newcomer's token. */
 let waiting: UnknownCall[] = []
@@ -52,13 +53,18 @@ export function proveAgain(call: UnknownCall): void {
       for (const each of calls) each.fail()
     }
     ProgressDialog.show()
-    registerApi.generateToken(
-      { user_id: id },
+    askForToken(
+      id,
+      { dial_code, phone_number },
       () => {
         for (const each of calls) each.repeat(ProgressDialog.hide)
       },
       fail,
     )
+  }
+  if (isBarred(dial_code, phone_number)) {
+    giveUp(Strings.account_blocked_msg)
+    return
   }
   if (checkFoMaxAttempts(dial_code, phone_number, true)) {
     stopWaiting()

@@ -437,6 +437,29 @@ describe('a number that an unfinished registration has taken', () => {
     await expect.element(toast).toHaveTextContent('already registered')
     expect(sent('send_otp')).toEqual([])
   })
+
+  test.each([
+    ['has let him in again', 0, { ...owner, is_active: 1 }, 'already registered', 1],
+    ['may have opened his registration again', 11, owner, 'You have begun to register before', 2],
+  ])('gets a blocked owner no second code until the company %s', async (_, minutes, later, told, codes) => {
+    const check_phone = vi.fn<() => object>(() => owner)
+    const { sent } = await registerAgain({ check_phone, 'auth/token': refused(1005) })
+    for (const _press of [1, 2]) {
+      await expect.element(toast).toHaveTextContent('Your account is blocked')
+      Snackbar.hide()
+      await expect.element(toast).not.toBeInTheDocument()
+      await button('REGISTER').click()
+    }
+    await expect.element(toast).toHaveTextContent('Your account is blocked')
+    expect(sent('send_otp')).toHaveLength(1)
+
+    Snackbar.hide()
+    check_phone.mockReturnValue(later)
+    vi.spyOn(Date, 'now').mockReturnValue(Date.now() + minutes * 60_000)
+    await button('REGISTER').click()
+    await expect.element(toast).toHaveTextContent(told)
+    expect(sent('send_otp')).toHaveLength(codes)
+  })
 })
 
 describe('a newcomer whose token has run out', () => {
@@ -473,6 +496,20 @@ describe('a newcomer whose token has run out', () => {
     await expectStep('AddBankAccount')
     await expect.poll(() => store.getState().session.token).toBe('Bearer new')
     expect(sent('send_otp')).toHaveLength(2)
+  })
+
+  test('gets no second code for his step if the platform has not let him in after the first', async () => {
+    const { sent } = answerByPath({ ...answers, 'auth/token': refused(1005) })
+    await open('AddBankAccount', { token: '', registrationData: { screen: 'AddBankAccount' } })
+    await proveNumber()
+    for (const _opening of [1, 2]) {
+      await expect.element(toast).toHaveTextContent('Your account is blocked')
+      await expect.poll(openRoutes).toEqual(['IntroScreen'])
+      Snackbar.hide()
+      NavigationService.push('AddBankAccount')
+    }
+    await expect.element(toast).toHaveTextContent('Your account is blocked')
+    expect(sent('send_otp')).toHaveLength(1)
   })
 
   test.each([

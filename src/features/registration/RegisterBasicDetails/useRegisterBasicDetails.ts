@@ -6,10 +6,11 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { CountryRecord } from '#/config/look/countries'
 import type { UserRecord } from '#/core/records/driver'
 import { deviceFields } from '#/features/auth/deviceFields'
-import { INVALID_CREDENTIALS, NO_SUCH_USER, showFailure } from '#/features/auth/failures'
+import { BARRED, INVALID_CREDENTIALS, NO_SUCH_USER, showFailure } from '#/features/auth/failures'
 import { useReturnToProof } from '#/features/auth/numberProof'
 import { openOtpVerification } from '#/features/auth/openOtpVerification'
 import { isAllowedPassword, passwordRuleText } from '#/features/auth/passwordRule'
+import { askForToken } from '#/features/registration/askForToken'
 import { noteMissingSteps } from '#/features/registration/missingSteps'
 import { RegistrationFlow } from '#/features/registration/RegistrationFlow'
 import { loginApi, type PhoneOwner } from '#/net/clients/loginApi'
@@ -17,6 +18,7 @@ import type { NewDriver } from '#/net/clients/RegistrationRecords'
 import { registerApi } from '#/net/clients/registerApi'
 import { untilAnswered } from '#/net/needs'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
+import { isBarred } from '#/rules/authAttempts'
 import { validateEmail, validateMobileNumber } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
 import { keepAsker } from '#/ui/dialogs/createLayer'
@@ -81,7 +83,11 @@ function checkTexts(driver: NewDriver, { refuse }: Form<keyof typeof blank>): bo
  * Gets the token that the later steps need, and opens the next step, if there is one. For an old account the server
  * already has some of the steps, and the newcomer is not asked for those again.
  */
-async function enterNextStep({ account, isOld }: Account, onNoToken = showFailure): Promise<void> {
+async function enterNextStep(
+  { account, isOld }: Account,
+  driver: NewDriver,
+  onNoToken: typeof showFailure,
+): Promise<void> {
   // The newcomer has just joined his company, and only the settings of that company say which step is next.
   if (!(await untilAnswered('settings'))) return showFailure(Strings.something_went_wrong)
   if (!RegistrationFlow.hasNextScreen(DRIVER_REGISTER_BASIC)) {
@@ -100,7 +106,7 @@ async function enterNextStep({ account, isOld }: Account, onNoToken = showFailur
   // From now on the server calls this number taken. If the token never comes, the newcomer can go on from the landing
   // screen.
   if (!isOld) RegistrationFlow.noteNextScreen(DRIVER_REGISTER_BASIC)
-  registerApi.generateToken({ user_id: account }, isOld ? findMissing : moveOn, onNoToken)
+  askForToken(account, driver, isOld ? findMissing : moveOn, onNoToken)
 }
 
 /** What the phone itself knows of an account whose record the server has not sent. */
@@ -160,6 +166,14 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     operator_id: divisions.operator?.id,
   })
 
+  const refuseToken =
+    (driver: NewDriver): typeof showFailure =>
+    (message, errorCode) => {
+      // The company may let him in again. So the next press asks first how his account stands.
+      if (errorCode === BARRED) note(driver)
+      showFailure(message, errorCode)
+    }
+
   function goOnAs(driver: NewDriver, user: UserRecord, isOld = false) {
     const { dial_code, phone_number } = driver
     const { id = '' } = user
@@ -169,7 +183,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     setSession('user', { ...user, dial_code, phone_number })
     const account = { account: id, isOld }
     note(driver, account)
-    enterNextStep(account)
+    enterNextStep(account, driver, refuseToken(driver))
   }
 
   /**
@@ -206,7 +220,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
       ProgressDialog.show()
       return goOnAs(driver, accountOf(driver, standing.owner), true)
     }
-    if (typeof standing === 'object') return enterNextStep(standing)
+    if (typeof standing === 'object') return enterNextStep(standing, driver, refuseToken(driver))
     note(driver, 'proved')
     createAccount(driver, true)
   }
@@ -228,6 +242,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
       const refuse = () => showFailure(message, errorCode)
       const meet = ({ id, is_active, is_blocked }: PhoneOwner = {}) => {
         if (!id || Number(is_active) !== 0 || Number(is_blocked) === 1) return refuse()
+        if (isBarred(driver.dial_code, driver.phone_number)) return showFailure(Strings.account_blocked_msg)
         const standing = { owner: id }
         note(driver, standing)
         showWarningToast(EditionConfig.loginWithOTPOnly ? Strings.code_to_go_on : Strings.registered_before)
@@ -241,7 +256,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
    * a new code.
    */
   const askForNewCode = (driver: NewDriver, standing: Standing) => (message: string, errorCode?: number) => {
-    if (errorCode !== INVALID_CREDENTIALS) return showFailure(message, errorCode)
+    if (errorCode !== INVALID_CREDENTIALS) return refuseToken(driver)(message, errorCode)
     if (checkFoMaxAttempts(driver.dial_code, driver.phone_number, true)) return ProgressDialog.hide()
     showWarningToast(Strings.code_once_more)
     proveNumber(driver, standing)
@@ -267,7 +282,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     ProgressDialog.show()
     // The account is there, only the token was missing. The number is not checked again: the server would call it
     // taken.
-    if (typeof standing === 'object') return enterNextStep(standing, askForNewCode(driver, standing))
+    if (typeof standing === 'object') return enterNextStep(standing, driver, askForNewCode(driver, standing))
     const goOn = () => (standing ? createAccount(driver) : proveNumber(driver))
     const checkNumber = () =>
       registerApi.checkUserApi(
