@@ -1,5 +1,6 @@
 import { openFromMenu } from './earningsSteps'
 import { expect } from './journey'
+import { openSignedIn } from './signedIn'
 import { button } from './steps'
 import { startWork } from './taxiSteps'
 import { goBack, press, tour } from './tourSteps'
@@ -13,7 +14,14 @@ tour('a street pickup, and the places of a driver', async ({ page, desk, see }) 
   const found = (place: string) => page.getByRole('button', { name: new RegExp(`^${place} ${place}`) })
 
   await desk.do('configure', { tm_001_00: 'Y', tm_002: 'Y', tm_020: 'Y' })
-  await startWork(page, desk)
+  await startWork(page, desk, async (...driver) => {
+    await openSignedIn(...driver)
+    for (const name of ['Parcel', 'Delivery', 'Rental', 'Cargo'])
+      await page.getByRole('checkbox', { name, exact: true }).click()
+  })
+  await press(page, 'E-Hailing')
+  await see('Home-services', button(page, 'Cargo'))
+  await button(page, 'E-Hailing').last().click()
   await press(page, 'Layers')
   await see('Home-layers', 'Show Zones')
   await press(page, 'Layers', 'Token Booking, Street Pickup')

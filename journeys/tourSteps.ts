@@ -51,19 +51,22 @@ async function untilStill(): Promise<void> {
  * view.
  */
 function findTooWide(width: number): string[] {
+  const isCut = (element: Element) => {
+    const { left, right } = element.getBoundingClientRect()
+    const crosses = (edge: number) => left < edge - 1 && right > edge + 1
+    return crosses(0) || crosses(width)
+  }
+  // A list that is itself too wide does not bring its ends into view.
   const scrollsSideways = (element: Element | null): boolean =>
-    !!element && (getComputedStyle(element).overflowX === 'auto' || scrollsSideways(element.parentElement))
+    !!element &&
+    ((getComputedStyle(element).overflowX === 'auto' && !isCut(element)) ||
+      scrollsSideways(element.parentElement))
   const cut = [...document.body.querySelectorAll('[dir], [role=button], button, input, textarea')].filter(
-    each => {
-      const { left, right } = each.getBoundingClientRect()
-      const crosses = (edge: number) => left < edge - 1 && right > edge + 1
-      return (
-        (crosses(0) || crosses(width)) &&
-        each.checkVisibility({ visibilityProperty: true }) &&
-        !each.closest('[aria-hidden=true], [inert], .maplibregl-map') &&
-        !scrollsSideways(each)
-      )
-    },
+    each =>
+      isCut(each) &&
+      each.checkVisibility({ visibilityProperty: true }) &&
+      !each.closest('[aria-hidden=true], [inert], .maplibregl-map') &&
+      !scrollsSideways(each),
   )
   const names = cut.map(each => each.ariaLabel ?? each.textContent ?? each.tagName)
   if (document.documentElement.scrollWidth > width) names.push('the page')
