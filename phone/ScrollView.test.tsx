@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { FlatList, RefreshControl, ScrollView, Text, View } from 'react-native'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { cdp, page } from 'vitest/browser'
+import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { sendToBrowser } from './testing/sendToBrowser'
 
-type Protocol = { send(method: string, parameters: object): Promise<void> }
 type Pointer = {
   down: string
   move: string
@@ -14,14 +14,17 @@ type Pointer = {
 
 // The test runner shows the page in a frame, maybe at another scale.
 const scale = () => (window.frameElement?.getBoundingClientRect().width ?? innerWidth) / innerWidth
-const send = (method: string, parameters: object) => (cdp() as unknown as Protocol).send(method, parameters)
 
 const finger: Pointer = {
   down: 'touchStart',
   move: 'touchMove',
   up: 'touchEnd',
   send: (type, x, y, timestamp) =>
-    send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }], timestamp }),
+    sendToBrowser('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [{ x, y }],
+      timestamp,
+    }),
 }
 
 const mouse: Pointer = {
@@ -29,7 +32,7 @@ const mouse: Pointer = {
   move: 'mouseMoved',
   up: 'mouseReleased',
   send: (type, x, y) =>
-    send('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 }),
+    sendToBrowser('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 }),
 }
 
 /**

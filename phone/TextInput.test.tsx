@@ -1,7 +1,9 @@
+import { useState } from 'react'
 import { I18nManager, TextInput } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { sendToBrowser } from './testing/sendToBrowser'
 
 test('the letters are always large enough that an iPhone does not enlarge the page', async () => {
   await render(
@@ -60,4 +62,29 @@ test('what the driver types right after a tap replaces the text, however busy th
   vi.runAllTimers()
   await userEvent.keyboard('3')
   await expect.element(field).toHaveValue('23')
+})
+
+test('the Enter key counts, although the keyboard still underlines the last word', async () => {
+  const submit = vi.fn()
+  function Field() {
+    const [text, setText] = useState('')
+    const send = () => {
+      submit(text)
+      setText('')
+    }
+    return <TextInput aria-label="Message" value={text} onChangeText={setText} onSubmitEditing={send} />
+  }
+  await render(<Field />)
+  const field = page.getByRole('textbox')
+  await field.click()
+  await sendToBrowser('Input.imeSetComposition', {
+    text: 'Two minutes',
+    selectionStart: 11,
+    selectionEnd: 11,
+  })
+  await expect.element(field).toHaveValue('Two minutes')
+  await userEvent.keyboard('{Enter}')
+  expect(submit).toHaveBeenCalledExactlyOnceWith('Two minutes')
+  await expect.element(field).not.toHaveFocus()
+  await expect.element(field).toHaveValue('')
 })

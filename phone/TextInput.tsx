@@ -24,6 +24,18 @@ function selectText(field: HTMLInputElement): void {
   })
 }
 
+const ENTER = 13
+
+/**
+ * Android's keyboards underline the word that is being typed, and meanwhile the browser says of their Enter key that it
+ * only ends this word. react-native-web would then take no notice of the key, and the text would not be sent.
+ */
+function takeEnter(event: KeyboardEvent): void {
+  // The Enter key of a keyboard that really has to end a word first comes with another code.
+  if (event.keyCode === ENTER) Object.defineProperty(event, 'isComposing', { value: false })
+}
+window.addEventListener('keydown', takeEnter, true)
+
 /**
  * Invisible marks. The text between them takes its direction from its first letter, but stays at the side where the field
  * begins.
