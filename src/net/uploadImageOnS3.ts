@@ -1,10 +1,10 @@
 import type { Id } from '#/base/ids'
 import { getPrefixForProfile, getPrefixForTaxi } from '#/config/codes/objectKeys'
+import { keepAsker, rememberAsker } from '#/core/navigation/asker'
 import { objectStore, StoreRefusal } from '#/platform/objectStore'
 import { serverTime } from '#/platform/phoneClock'
 import { noteUnsaved } from '#/platform/unsaved'
 import { Strings } from '#/strings/Strings'
-import { keepAsker, rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
+import { rememberAsker } from '#/core/navigation/asker'
 import { watchCalls, whenReachable } from '#/platform/reachability'
-import { rememberAsker } from './dialogs/createLayer'
 
 export type Turns = ReturnType<typeof createTurns>
 

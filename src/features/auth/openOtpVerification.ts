@@ -1,5 +1,5 @@
+import { hasAskerClosed } from '#/core/navigation/asker'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { hasAskerClosed } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailure } from './failures'
 import { numberProof } from './numberProof'

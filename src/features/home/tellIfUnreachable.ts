@@ -1,9 +1,9 @@
+import { keepAsker } from '#/core/navigation/asker'
 import { device } from '#/platform/device'
 import { isReachable } from '#/platform/localNotifications'
 import { keepNote, readNote } from '#/platform/siteNotes'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { keepAsker } from '#/ui/dialogs/createLayer'
 
 function wayToNotifications() {
   if (device.lacksHomeScreen)

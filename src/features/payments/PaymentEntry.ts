@@ -1,13 +1,13 @@
 import type { Id } from '#/base/ids'
 import { PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
+import { screenInFront } from '#/core/navigation/asker'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PaymentsParams, WayBack } from '#/core/navigation/params/payments'
 import { type SessionRecord, store } from '#/core/store/store'
 import { WalletApi } from '#/net/clients/WalletApi'
 import { answerOf } from '#/net/request/answerOf'
 import { serverTime } from '#/platform/phoneClock'
-import { screenInFront } from '#/ui/dialogs/createLayer'
 import { payer } from './paymentService'
 
 export const CASH_WALLET = 1

@@ -1,12 +1,12 @@
 import type { Coordinates, Degrees, Waypoint } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import { keepAsker } from '#/core/navigation/asker'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { fetchReachability } from '#/platform/reachability'
 import { formatDistance } from '#/rules/distances'
-import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
 export type DirectionsResult = {

@@ -1,9 +1,9 @@
 import isEqual from 'fast-deep-equal'
+import type { Wait } from '#/core/navigation/asker'
 import { store } from '#/core/store/store'
 import { steadyTime } from '#/platform/phoneClock'
 import { noteLateAnswer } from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
-import type { Wait } from '#/ui/dialogs/createLayer'
 import { failLost, type OnApiError } from './judge'
 
 // A driver at work waits for 20 seconds behind a spinner at most. Then all calls for which he waits have failed for him,

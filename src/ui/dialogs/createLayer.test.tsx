@@ -2,11 +2,11 @@ import { useEffect } from 'react'
 import { TextInput } from 'react-native'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { keepAsker, rememberAsker, screenInFront } from '#/core/navigation/asker'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { mountStack } from '#/testing/mount'
 import { AlertDialog } from './AlertDialog'
 import { BottomAlertDialog } from './BottomAlertDialog'
-import { keepAsker, rememberAsker, screenInFront } from './createLayer'
 import { ProgressDialog } from './ProgressDialog'
 
 const dialog = page.getByRole('dialog')

@@ -1,5 +1,8 @@
-import { followScreens, NavigationService, openScreens } from '#/core/navigation/NavigationService'
+import { askingScreen, presentAsker, screenInFront } from '#/core/navigation/asker'
+import { followScreens, openScreens } from '#/core/navigation/NavigationService'
 import { areHandsFree } from '#/platform/hands'
+
+export { keepAsker, presentWait, rememberAsker } from '#/core/navigation/asker'
 
 /** Something that covers a screen: a question, a sheet or a spinner. */
 export type Cover = {
@@ -22,99 +25,6 @@ export type Cover = {
  * read it.
  */
 const PAUSE = 500
-
-/** The key of the top screen, not counting requests. `undefined` before the first screen is open. */
-export const screenInFront = (): string | undefined => openScreens().at(-1)?.key
-
-/** All that follows from one press of the driver, or from the opening of a screen, and how long he waits for it. */
-export type Wait = {
-  /** The milliseconds for which a spinner has covered his work, whatever it was shown for. */
-  covered: number
-  /** Whether a spinner has shown for it. */
-  hasSpinner?: boolean
-  /** He has waited long enough: he was told of a failure, and no spinner shows for this any more. */
-  isOver: boolean
-  /** Called when the wait is over. */
-  onOver: Set<() => void>
-}
-
-/**
- * The screen for which the code that runs now is working, for example because it handles the answer to that screen's
- * question. Without a `screen` it is the top one.
- */
-let asker: { screen?: string; comesByItself: boolean; wait: Wait } | undefined
-
-/** The wait to which the code that runs now belongs. Unless it handles an answer, a new one begins. */
-export function presentWait(): Wait {
-  if (!asker) {
-    const begun = { comesByItself: false, wait: { covered: 0, isOver: false, onOver: new Set<() => void>() } }
-    asker = begun
-    queueMicrotask(() => {
-      if (asker === begun) asker = undefined
-    })
-  }
-  return asker.wait
-}
-
-const askingScreen = (): string | undefined => asker?.screen ?? screenInFront()
-
-/**
- * Whether the screen for which the current code works has closed. That code must then open no other screen, for instance
- * that of a job.
- */
-export const hasAskerClosed = (): boolean =>
-  !!asker?.screen && !NavigationService.isOpen({ key: asker.screen })
-
-/** Remembers the current asker. Returns a function that restores it. */
-function noteAsker() {
-  const screen = askingScreen()
-  const isRepeated = !!asker?.comesByItself
-  const wait = presentWait()
-  return (comesByItself = isRepeated): void => {
-    // If the asking screen is still on top, do not fix it: the answer may open the next screen and show a dialog there.
-    asker = { screen: screen === screenInFront() ? undefined : screen, comesByItself, wait }
-  }
-}
-
-/**
- * Call this when a request to the server is sent, and handle the reply inside the function that it returns. Dialogs shown
- * there belong to the screen that sent the request, and close with it. Pass `comesByItself` if the application has
- * repeated the request without the driver's doing.
- */
-export function rememberAsker(): (act: () => void, comesByItself?: boolean) => void {
-  const resume = noteAsker()
-  return (act, comesByItself) => {
-    const before = asker
-    resume(comesByItself)
-    try {
-      act()
-    } finally {
-      asker = before
-    }
-  }
-}
-
-/**
- * Like `rememberAsker`, for a promise. After a plain `await` it is not known any more which screen has asked. After
- * `await keepAsker(answer)`, all code up to the next `await` still works for the screen that asks now. So does the first
- * `then` of the returned promise, but not a second one chained to that.
- */
-export function keepAsker<Value>(answer: Promise<Value>): Promise<Value> {
-  const resume = noteAsker()
-  return new Promise((resolve, reject) => {
-    // The code after the caller's `await` runs in its own microtask, right between the two that are queued here.
-    const settleBy =
-      <Given>(settle: (given: Given) => void) =>
-      (given: Given) => {
-        queueMicrotask(resume)
-        settle(given)
-        queueMicrotask(() => {
-          asker = undefined
-        })
-      }
-    answer.then(settleBy(resolve), settleBy(reject))
-  })
-}
 
 /**
  * Manages the covers of one kind, of which only one shows at a time. Each belongs to a screen: it is hidden while another
@@ -190,7 +100,7 @@ export function createLayer<Content extends Cover>(
 
     /** Adds a cover. Returns a function that closes it, whether it already shows or still waits. */
     lay(content: Content): () => void {
-      const { screen = askingScreen(), comesByItself = !!asker?.comesByItself } = content
+      const { screen = askingScreen(), comesByItself = !!presentAsker()?.comesByItself } = content
       const laid: Laid = { content, screen, comesByItself }
       findOwners()
       const same = all.findIndex(each => each.screen === laid.screen && isSame(each.content, content))
@@ -218,7 +128,7 @@ export function createLayer<Content extends Cover>(
      */
     hideOwn(): void {
       const own = all.find(isOver(askingScreen()))
-      close(own ?? (asker?.screen ? undefined : all.at(-1)))
+      close(own ?? (presentAsker()?.screen ? undefined : all.at(-1)))
     },
   }
 }

@@ -1,12 +1,12 @@
 import { useRef, useState } from 'react'
 import { isId } from '#/base/ids'
+import { keepAsker } from '#/core/navigation/asker'
 import { store } from '#/core/store/store'
 import { giveUp, openStreetTrip, openTripIfStarted } from '#/features/home/streetPickup/startStreetPickup'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { isBusy } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
-import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
 
