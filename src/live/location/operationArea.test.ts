@@ -85,6 +85,7 @@ test('a driver who is outside for two minutes is taken offline and out of his qu
     { status: 0, driver_id: 9 },
     expect.any(Function),
     expect.any(Function),
+    expect.objectContaining({ queue_id: 3, driver_id: 9 }),
   )
   expect(disconnect).toHaveBeenCalledOnce()
   expect(reset).toHaveBeenCalledExactlyOnceWith('Home')

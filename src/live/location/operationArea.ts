@@ -3,7 +3,7 @@ import { store } from '#/core/store/store'
 import { showOffline } from '#/live/channel/goOffline'
 import { liveState } from '#/live/channel/liveState'
 import { workInHand } from '#/live/inHand/heldJobs'
-import { DashboardApi, ownQueuePlace } from '#/net/clients/DashboardApi'
+import { placeInQueue } from '#/net/clients/DashboardApi'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { isAnswered, untilAnswered } from '#/net/needs'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -37,16 +37,14 @@ function forceOffline(): void {
   showErrorToast(Strings.out_of_geofence_msg)
   RemoteLogger.i('Driver Is Offline Now Due to outside Geofence', { event_name: 'OutSideGeoFenceRun' })
   // The phone forgets his queue as it shows him offline, which it does before the server has answered.
-  const { user, is_in_queue } = store.getState().session
-  const place = ownQueuePlace()
+  const place = placeInQueue()
   showOffline()
+  const endWaiting = () => ProgressDialog.hide()
   DriverHomeApi.makeDriverOnlineOffline(
-    { status: 0, driver_id: user?.id },
-    () => {
-      if (is_in_queue) DashboardApi.leaveInQueueAPI(place)
-      ProgressDialog.hide()
-    },
-    () => ProgressDialog.hide(),
+    { status: 0, driver_id: store.getState().session.user?.id },
+    endWaiting,
+    endWaiting,
+    place,
   )
 }
 

@@ -57,6 +57,10 @@ export function ownQueuePlace(): QueuePlace {
   }
 }
 
+/** The same, or nothing if he is in no queue. */
+export const placeInQueue = (): QueuePlace | undefined =>
+  store.getState().session.is_in_queue ? ownQueuePlace() : undefined
+
 /** The server writes some coordinates as texts. */
 export type ListedPoint = { latitude: Numeric; longitude: Numeric }
 

@@ -77,18 +77,16 @@ test.each([{ changed: true }, undefined])(
   },
 )
 
-test('a driver who goes offline leaves the queue that he is in', async () => {
-  setSession(queued)
+const place = { queue_id: 12, driver_id: 7, company_id: 9, vehicle_type_id: 3 }
+
+test.each<[name: string, session: Partial<SessionRecord>, forgotten?: typeof place]>([
+  ['that he is in', queued],
+  ['that the phone has forgotten meanwhile', {}, place],
+])('a driver who goes offline leaves the queue %s', async (_name, session, forgotten) => {
+  setSession(session)
   const server = stubServer()
-  DriverHomeApi.makeDriverOnlineOffline({ status: 0, driver_id: 7 })
-  await waitFor(() =>
-    expect(server.requests[1]?.body).toEqual({
-      queue_id: 12,
-      driver_id: 7,
-      company_id: 9,
-      vehicle_type_id: 3,
-    }),
-  )
+  DriverHomeApi.makeDriverOnlineOffline({ status: 0, driver_id: 7 }, undefined, undefined, forgotten)
+  await waitFor(() => expect(server.requests[1]?.body).toEqual(place))
   // His hours are reported after this, which the next test must not see.
   await waitFor(() => expect(settle).toHaveBeenCalled())
 })

@@ -21,7 +21,7 @@ import {
 } from '#/net/request/operation'
 import { serverTime } from '#/platform/phoneClock'
 import { formatDateForceEn } from '#/rules/dates'
-import { DashboardApi, ownQueuePlace } from './DashboardApi'
+import { DashboardApi, placeInQueue, type QueuePlace } from './DashboardApi'
 import { type StatusChange, workStatus } from './DriverVehicleApi'
 import { byNewTrip } from './jobLooks'
 import type { Dropoff } from './jobRows'
@@ -209,11 +209,20 @@ export const DriverHomeApi = {
     answer: data<unknown>,
   }),
 
-  /** Leaves the spinner showing, so the caller must hide it in each case. */
-  makeDriverOnlineOffline(change: StatusChange, onSuccess?: () => void, onError?: (message: string) => void) {
+  /**
+   * Leaves the spinner showing, so the caller must hide it in each case. A driver who goes offline also leaves his queue: if
+   * the phone forgets that queue before the server has answered, pass his place in it.
+   */
+  makeDriverOnlineOffline(
+    change: StatusChange,
+    onSuccess?: () => void,
+    onError?: (message: string) => void,
+    forgotten?: QueuePlace,
+  ) {
     const goOn = () => {
       if (change.status === 0) {
-        if (store.getState().session.is_in_queue) DashboardApi.leaveInQueueAPI(ownQueuePlace())
+        const place = forgotten ?? placeInQueue()
+        if (place) DashboardApi.leaveInQueueAPI(place)
         DriverHomeApi.updateOnlineHrs(true, change.driver_id)
       }
       onSuccess?.()
@@ -226,9 +235,10 @@ export const DriverHomeApi = {
    * been reported. It does not wait for the other replies: he is signed out whatever they say.
    */
   async leaveWork(driver_id: Id | undefined): Promise<void> {
+    const place = placeInQueue()
     await Promise.all([
       changeStatus({ status: 0, driver_id }),
-      store.getState().session.is_in_queue && DashboardApi.leaveInQueueAPI(ownQueuePlace()),
+      place && DashboardApi.leaveInQueueAPI(place),
       DriverHomeApi.updateOnlineHrs(true, driver_id),
     ])
   },
