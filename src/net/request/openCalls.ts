@@ -25,8 +25,8 @@ export function openCall(): () => void {
 const late = new Map<Promise<void>, unknown>()
 
 /**
- * The ends of all late calls about this job. Until then the server may still do what the driver has asked for, though he has
- * stopped waiting.
+ * The ends of all calls about this job that outlast the driver's patience. Until then the server may still do what he has
+ * asked for.
  */
 export const lateCallsAbout = (id: Id): Promise<void>[] =>
   [...late].flatMap(([end, about]) => (isSameId(about as Id, id) ? [end] : []))
