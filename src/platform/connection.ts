@@ -37,21 +37,31 @@ const isFull = (error: unknown) => Object(error).name === 'QuotaExceededError'
  * through it.
  */
 export function createConnection<Link extends { close(): void }>(open: (scope: Scope) => Promise<Link>) {
-  type Connection = { link: Promise<Link>; end: Promise<never>; breakOff(): void }
+  type Connection = { link: Promise<Link>; onClose: Set<() => void> }
   let frame: HTMLIFrameElement | undefined
   let current: Connection | undefined
   /** How many frames in a row have not helped, and the `steadyTime` before which no other one is tried. */
   let failures = 0
   let nextFrame = 0
 
-  function connect(): Connection {
-    let breakOff = () => {}
-    const end = new Promise<never>((_, reject) => {
-      breakOff = () => reject(new Error('The connection is opened anew'))
+  const connect = (): Connection => ({
+    link: open((frame?.contentWindow ?? window) as Scope),
+    onClose: new Set(),
+  })
+
+  /**
+   * Does something through a connection, and rejects at once if that is closed meanwhile. A race against a promise for its
+   * end would do the same, but that promise would keep all results for as long as the connection lasts.
+   */
+  const workThrough = <Result>({ link, onClose }: Connection, work: (link: Link) => Promise<Result>) =>
+    new Promise<Result>((resolve, reject) => {
+      const breakOff = () => reject(new Error('The connection is opened anew'))
+      onClose.add(breakOff)
+      link
+        .then(work)
+        .finally(() => onClose.delete(breakOff))
+        .then(resolve, reject)
     })
-    end.catch(() => {})
-    return { link: open((frame?.contentWindow ?? window) as Scope), end, breakOff }
-  }
 
   /** Has the next use open the connection again. What waits for an answer begins anew, in the same order. */
   function close(): void {
@@ -59,7 +69,7 @@ export function createConnection<Link extends { close(): void }>(open: (scope: S
       link => link.close(),
       () => {},
     )
-    current?.breakOff()
+    for (const breakOff of current?.onClose ?? []) breakOff()
     current = undefined
   }
 
@@ -78,7 +88,7 @@ export function createConnection<Link extends { close(): void }>(open: (scope: S
     current ??= connect()
     const used = current
     try {
-      const result = await Promise.race([used.link.then(work), used.end])
+      const result = await workThrough(used, work)
       failures = 0
       return result
     } catch (error) {

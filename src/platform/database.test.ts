@@ -146,6 +146,21 @@ test.each(faults)('if each worker %s, a later one first runs what was kept', asy
   expect(await find(`late, ${fault}%`, database)).toEqual([`late, ${fault} 1`, `late, ${fault} 2`])
 })
 
+test('a worker that the browser refuses is started once more in its place, and does the work in its order', async () => {
+  let refusals = 1
+  class RefusedOnce extends Worker {
+    constructor(script: URL, options: WorkerOptions) {
+      super(refusals-- > 0 ? '/no/such/script.js' : script, options)
+    }
+  }
+  vi.stubGlobal('Worker', RefusedOnce)
+  const frames = vi.spyOn(document, 'createElement')
+  const database = openDatabase(FILE, SCHEMA)
+  await Promise.all([database.keep(add('refused 1')), database.run(add('refused 2'))])
+  expect(await find('refused %', database)).toEqual(['refused 1', 'refused 2'])
+  expect(frames).not.toHaveBeenCalled()
+})
+
 test('the statements of one call are all done, or none of them', async () => {
   const database = openDatabase(FILE, SCHEMA)
   await expect(database.run(add('half'), ['INSERT INTO nowhere VALUES (1)'])).rejects.toThrow('nowhere')

@@ -40,9 +40,9 @@ const LONGEST_OPENING = 30_000
 
 /**
  * The answer for a page that has handed its work to another one. It never settles, so the code after the statement does
- * not run either.
+ * not run either. Each statement gets its own, because one for all would hold on to whatever waits for it.
  */
-const unanswered = new Promise<never>(() => {})
+const noAnswer = () => new Promise<never>(() => {})
 
 /** The names of the kept statements for a file, in the order in which they have to run. */
 const notesFor = (file: string) =>
@@ -63,33 +63,50 @@ function takeNote(file: string, number: number, statements: readonly Statement[]
   return name
 }
 
-type Waiting = { resolve(answer: { rows: Row[]; isInFile: boolean }): void; reject(error: unknown): void }
+type Waiting = {
+  job: Job
+  resolve(answer: { rows: Row[]; isInFile: boolean }): void
+  reject(error: unknown): void
+}
 
 /** Starts the worker that uses the file. */
 async function startWorker({ Worker }: Scope) {
-  const worker = new Worker(new URL('./databaseWorker.ts', import.meta.url), { type: 'module' })
   const waiting = new Map<number, Waiting>()
   let hasAnswered = false
-  worker.onmessage = ({ data }: MessageEvent<Answer>) => {
-    hasAnswered = true
-    const asked = waiting.get(data.number)
-    waiting.delete(data.number)
-    if ('error' in data) asked?.reject(data.error)
-    else asked?.resolve(data)
+  let worker = start()
+
+  function start(isSecond = false): Worker {
+    const started = new Worker(new URL('./databaseWorker.ts', import.meta.url), { type: 'module' })
+    started.onmessage = ({ data }: MessageEvent<Answer>) => {
+      hasAnswered = true
+      const asked = waiting.get(data.number)
+      waiting.delete(data.number)
+      if ('error' in data) asked?.reject(data.error)
+      else asked?.resolve(data)
+    }
+    started.onerror = event => {
+      // An error without a message: the worker's script did not load, so none of the jobs has run. Chromium may refuse so
+      // the first worker of a new frame, and takes the second one.
+      if (!isSecond && !('message' in event)) {
+        worker = start(true)
+        for (const { job } of waiting.values()) worker.postMessage(job)
+      } else for (const { reject } of waiting.values()) reject(event)
+    }
+    return started
   }
-  // The worker's script did not load.
-  worker.onerror = event => {
-    for (const { reject } of waiting.values()) reject(event)
-  }
+
   return {
     run(job: Job) {
       worker.postMessage(job)
       const answer = new Promise<Parameters<Waiting['resolve']>[0]>((resolve, reject) =>
-        waiting.set(job.number, { resolve, reject }),
+        waiting.set(job.number, { job, resolve, reject }),
       )
       return inTime(answer, hasAnswered ? undefined : LONGEST_OPENING)
     },
-    close: () => worker.terminate(),
+    close() {
+      worker.onerror = null
+      worker.terminate()
+    },
   }
 }
 
@@ -138,10 +155,10 @@ export function openDatabase(file: string, schema: string): Database {
 
   return {
     run(...statements) {
-      return isSidelined() ? unanswered : connection.use(link => post(link, statements))
+      return isSidelined() ? noAnswer() : connection.use(link => post(link, statements))
     },
     async keep(...statements) {
-      if (isSidelined()) return unanswered
+      if (isSidelined()) return noAnswer()
       const note = takeNote(file, ++count, statements)
       running.add(note)
       try {
