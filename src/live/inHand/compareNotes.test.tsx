@@ -1,16 +1,22 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
-import { NavigationService } from '#/core/navigation/NavigationService'
+import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
+import { note } from '#/core/store/jobNotes'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { DashboardApi } from '#/net/clients/DashboardApi'
+import { phoneTime } from '#/platform/phoneClock'
 import { answerByPath } from '#/testing/answerByPath'
-import { mountStack } from '#/testing/mount'
+import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
+import { signIn } from '#/testing/session'
+import { shortenWait } from '#/testing/shortWait'
 import { checkNextTrip } from './checkNextTrip'
 import { compareNotes, openActiveOrKeptWork } from './compareNotes'
 import { dropJob, holdJob, isBehindAnother, putDown, takeUp } from './heldJobs'
+import { forgetWords } from './lastWord'
 import { listJob } from './listedJobs'
 
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
@@ -57,6 +63,44 @@ test("a driver who was given a load without a message is told of it once, though
 })
 
 const load = { id: 77, type: 9, status: 3 }
+const delivered = { id: 78, type: 9, status: 5 }
+const second = { id: 79, type: 9, status: 3 }
+
+test.each<[where: string, first: (CurrentTrip | undefined)[]]>([
+  ['', []],
+  [', though the first question there gets no answer', [undefined]],
+  [', though the server goes on naming the one that he has delivered', [delivered]],
+])(
+  'a load that he has accepted on another phone opens at his home after the one aboard%s',
+  async (_, first) => {
+    shortenWait(3000)
+    const replies: (CurrentTrip | undefined)[] = [second, ...first]
+    answerByPath({ 'cargo/scheduled': { cargos: [] } })
+    vi.spyOn(DashboardApi, 'checkActiveRide').mockImplementation((...[, onRide, onError]) => {
+      const reply = replies.length > 0 ? replies.shift() : second
+      if (reply) onRide?.(reply)
+      else onError?.()
+    })
+    signIn({ isOnline: true })
+    forgetWords()
+    takeUp(delivered)
+    const place = { latitude: 0, longitude: 0 }
+    note(delivered, {
+      end: { time: phoneTime(), place, stops: [], distance: 0, pickUpDistance: 0, waited: 0 },
+    })
+    await mountStack({ CargoOnTrip: Elsewhere }, [{ name: 'CargoOnTrip' }])
+    // The server has closed the load, and its answer is still on the way.
+    await compareNotes()
+    dropJob(delivered)
+    NavigationService.reset('Home')
+    await compareNotes()
+    await expect
+      .poll(() => navigationRef.getCurrentRoute())
+      .toMatchObject({ name: 'CargoOnTrip', params: { trip: { id: second.id } } })
+    dropJob(second)
+  },
+)
+
 const order = { id: 5, type: 7, status: 4 }
 const ride = { id: 41, type: 1, status: 3 }
 const carried = { ...order, status: 7 }

@@ -2,16 +2,16 @@ import { type Id, isSameId } from '#/base/ids'
 import { STATUS_ACCEPTED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { isJobScreen, routesOfJob } from '#/core/navigation/jobRoutes'
 import { navigationRef } from '#/core/navigation/NavigationService'
-import { isSameJob } from '#/core/store/jobNames'
-import { isEndAskedFor } from '#/core/store/jobNotes'
+import { isSameJob, type JobName } from '#/core/store/jobNames'
+import { isEndAskedFor, isHandedOver } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { onExit } from '#/platform/application'
 import { pauseBefore, tryLater } from '#/platform/reachability'
 import { isBusy, isOnTrip } from '#/rules/isOnTrip'
-import { askIfGivenBack, followUp } from './followUp'
+import { askIfGivenBack, CATCHING_UP, followUp } from './followUp'
 import { dropJob, endedJob, holdJob, isFromList, isHis, putDown, takeNextTrip } from './heldJobs'
-import { askedJobs, hearActive, hearAnswer, isAskedFor, isGone, STREET_PICKUP } from './lastWord'
+import { goneFor, hearActive, hearAnswer, isAskedFor, isGone, STREET_PICKUP } from './lastWord'
 import { isListed, isListKnown } from './listedJobs'
 import { tellIfGiven } from './missedNews'
 import { readLists } from './readLists'
@@ -110,6 +110,13 @@ function follow(ride: ActiveRide | undefined): void {
   if (id !== undefined && (isClosed || isNewInHand)) openJob(type, { id })
 }
 
+/**
+ * Whether the server has closed the load or order on the screen and names a new one, though the phone still waits for the
+ * answer to the end. Now the new one would only get into its list. The home asks again, and opens it.
+ */
+const isForHome = (job: JobName): boolean =>
+  isAtListedJob() && isHandedOver(store.getState().trip.currentTrip) && isFromList(job) && !isHis(job)
+
 let questions = 0
 /** How often in a row the server was asked in vain. */
 let repeats = 0
@@ -128,9 +135,9 @@ function findJob(): void {
   const isFree = () => !isLedByScreen() || isAtListedJob()
   if (!driver || !isFree() || (!isLedByScreen() && openKeptEnd())) return
   const stillCounts = () => question === questions && isSameId(workingDriver(), driver) && isFree()
+  // The phone may have no other way to hear of a job, as of a load that the driver has accepted on another phone.
   const askAgain = () => {
-    if (stillCounts() && (askedJobs().length > 0 || isOnTrip()))
-      stopWaiting = tryLater(findJob, pauseBefore(repeats++))
+    if (stillCounts()) stopWaiting = tryLater(findJob, pauseBefore(repeats++))
   }
   DashboardApi.checkActiveRide(
     { driver_id: driver },
@@ -142,7 +149,7 @@ function findJob(): void {
         askIfGivenBack(job, findJob)
       }
       repeats = 0
-      if (!stillCounts()) return
+      if (!stillCounts() || isForHome(job)) return
       // If the driver's start of a street pickup got no reply, the active job may be that trip.
       const isOwnStart = hearAnswer(STREET_PICKUP, false)
       if (job.id !== undefined && isListKnown(job.type) && !isListed(job) && !isGone(job) && !isOwnStart) {
@@ -151,6 +158,8 @@ function findJob(): void {
         if (isFromList(job)) readLists({ active: job })
       }
       follow(ride)
+      // Until the server has heard that the old job is over, it does not name the one that comes next.
+      if (isGone(job) && goneFor(job) < CATCHING_UP) askAgain()
     },
     askAgain,
   )

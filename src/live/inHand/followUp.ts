@@ -44,7 +44,7 @@ export async function followUp<Job extends CurrentTrip>(job: Job): Promise<Job |
 }
 
 /** Milliseconds after which the server should know that a job is gone. */
-const CATCHING_UP = 10_000
+export const CATCHING_UP = 10_000
 /** Milliseconds to wait for the record. Some calls never report a result, as when the session ends meanwhile. */
 const LONGEST_LOOK = 30_000
 
