@@ -135,7 +135,9 @@ journey(
     await desk.do('request', { ...shortTrip, accepted: 'Y', told: 'N' })
     await desk.do('cut')
     await expect(button(page, 'ARRIVED')).toBeAttached()
-    await expect.poll(() => shownOnPhone(page)).toContainEqual(['#5002', 'New Trip Request'])
+    // The second one told him of the cancellation.
+    await untilShown(page, 3)
+    expect(await shownOnPhone(page)).toContainEqual(['#5002', 'New Trip Request'])
     await tap()
     await comeBackToRide()
     await expect(button(page, 'ARRIVED')).toBeVisible()

@@ -8,7 +8,7 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { phoneTime } from '#/platform/phoneClock'
-import { answerByPath } from '#/testing/answerByPath'
+import { answerByPath, lost } from '#/testing/answerByPath'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { signIn } from '#/testing/session'
@@ -16,7 +16,6 @@ import { shortenWait } from '#/testing/shortWait'
 import { checkNextTrip } from './checkNextTrip'
 import { compareNotes, openActiveOrKeptWork } from './compareNotes'
 import { dropJob, holdJob, isBehindAnother, putDown, takeUp } from './heldJobs'
-import { forgetWords } from './lastWord'
 import { listJob } from './listedJobs'
 
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
@@ -62,18 +61,45 @@ test("a driver who was given a load without a message is told of it once, though
   expect(told).toEqual([['given/9/77', '#5077']])
 })
 
+test('what the server names after its first answer is news, even if the lists cannot be read', async () => {
+  const his = { driver_id: 8 }
+  const [known, news] = [
+    { id: 82, type: 9 },
+    { id: 83, type: 1 },
+  ]
+  const named = [known, news]
+  answerByPath({
+    active_trip: () => named.shift(),
+    scheduled: lost,
+    'cargo/82': { cargo: { ...his, cargo_status: 3, cargo_number: 5082 } },
+    'trip/83': { trip: { ...his, trip_status: 3, trip_number: 5083 } },
+  })
+  signIn({ isOnline: true, user: { id: his.driver_id } })
+  store.dispatch(setTripField('readLists', []))
+  vi.mocked(sendNotification).mockClear()
+  await mountStack({ CargoOnTrip: Elsewhere }, [{ name: 'Home' }])
+  await compareNotes()
+  await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe('CargoOnTrip')
+  await compareNotes()
+  await expect
+    .poll(() => vi.mocked(sendNotification).mock.calls.map(([{ title }]) => title))
+    .toEqual(['#5083'])
+  dropJob(known)
+  dropJob(news)
+})
+
 const load = { id: 77, type: 9, status: 3 }
 const delivered = { id: 78, type: 9, status: 5 }
-const second = { id: 79, type: 9, status: 3 }
 
-test.each<[where: string, first: (CurrentTrip | undefined)[]]>([
-  ['', []],
-  [', though the first question there gets no answer', [undefined]],
-  [', though the server goes on naming the one that he has delivered', [delivered]],
+test.each<[where: string, id: number, first: (CurrentTrip | undefined)[]]>([
+  ['', 91, []],
+  [', though the first question there gets no answer', 92, [undefined]],
+  [', though the server goes on naming the one that he has delivered', 93, [delivered]],
 ])(
   'a load that he has accepted on another phone opens at his home after the one aboard%s',
-  async (_, first) => {
+  async (_, id, first) => {
     shortenWait(3000)
+    const second = { id, type: 9, status: 3 }
     const replies: (CurrentTrip | undefined)[] = [second, ...first]
     answerByPath({ 'cargo/scheduled': { cargos: [] } })
     vi.spyOn(DashboardApi, 'checkActiveRide').mockImplementation((...[, onRide, onError]) => {
@@ -82,7 +108,6 @@ test.each<[where: string, first: (CurrentTrip | undefined)[]]>([
       else onError?.()
     })
     signIn({ isOnline: true })
-    forgetWords()
     takeUp(delivered)
     const place = { latitude: 0, longitude: 0 }
     note(delivered, {
@@ -96,7 +121,7 @@ test.each<[where: string, first: (CurrentTrip | undefined)[]]>([
     await compareNotes()
     await expect
       .poll(() => navigationRef.getCurrentRoute())
-      .toMatchObject({ name: 'CargoOnTrip', params: { trip: { id: second.id } } })
+      .toMatchObject({ name: 'CargoOnTrip', params: { trip: { id } } })
     dropJob(second)
   },
 )

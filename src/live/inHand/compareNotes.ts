@@ -117,6 +117,11 @@ function follow(ride: ActiveRide | undefined): void {
 const isForHome = (job: JobName): boolean =>
   isAtListedJob() && isHandedOver(store.getState().trip.currentTrip) && isFromList(job) && !isHis(job)
 
+/**
+ * The driver whose active job the server has told before. A job that it names later is news, even if the phone could not
+ * read his lists yet.
+ */
+let heardOf: Id | undefined
 let questions = 0
 /** How often in a row the server was asked in vain. */
 let repeats = 0
@@ -152,7 +157,9 @@ function findJob(): void {
       if (!stillCounts() || isForHome(job)) return
       // If the driver's start of a street pickup got no reply, the active job may be that trip.
       const isOwnStart = hearAnswer(STREET_PICKUP, false)
-      if (job.id !== undefined && isListKnown(job.type) && !isListed(job) && !isGone(job) && !isOwnStart) {
+      const mayBeNews = isSameId(heardOf, driver) || isListKnown(job.type)
+      heardOf = driver
+      if (job.id !== undefined && mayBeNews && !isListed(job) && !isGone(job) && !isOwnStart) {
         tellIfGiven(job)
         // The server's list of cargo only holds bookings, so the phone adds the active load itself.
         if (isFromList(job)) readLists({ active: job })
