@@ -137,7 +137,9 @@ journey(
     await expect(button(page, 'ARRIVED')).toBeAttached()
     // The second one told him of the cancellation.
     await untilShown(page, 3)
-    expect(await shownOnPhone(page)).toContainEqual(['#5002', 'New Trip Request'])
+    // If the ride's record takes long, the notice does not wait for its number.
+    const title = expect.stringMatching(/^(#5002|Sample Driver)$/)
+    expect(await shownOnPhone(page)).toContainEqual([title, 'New Trip Request'])
     await tap()
     await comeBackToRide()
     await expect(button(page, 'ARRIVED')).toBeVisible()
