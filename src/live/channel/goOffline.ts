@@ -101,6 +101,11 @@ function tellIfNothingWasSent(message: string): void {
  */
 const isNeeded = () => isBusy() || !!endedJob() || waitingTrips().length > 0
 
+function stop(): void {
+  askedBy = store.getState().session.token
+  goOffline(tellIfNothingWasSent)
+}
+
 /**
  * Takes a driver offline who has said that he stops. If he is needed, that happens after his ride. It also happens if the
  * application was closed before the server had answered: it may have taken him offline all the same, and would offer him
@@ -108,9 +113,7 @@ const isNeeded = () => isBusy() || !!endedJob() || waitingTrips().length > 0
  */
 function stopInTurn(): void {
   const { isOnline, isGoingOffline, token } = store.getState().session
-  if (!isOnline || !isGoingOffline || askedBy === token || isNeeded() || !isSettled()) return
-  askedBy = token
-  goOffline(tellIfNothingWasSent)
+  if (isOnline && isGoingOffline && askedBy !== token && !isNeeded() && isSettled()) stop()
 }
 
 function followStop(): void {
@@ -123,7 +126,7 @@ followScreens(followStop)
 function stopWorking(): void {
   store.dispatch(setSessionField('isGoingOffline', true))
   if (isNeeded()) showToast(Strings.offline_after_job)
-  else stopInTurn()
+  else stop()
 }
 
 /** The driver has pressed to go offline. Asks him to confirm, and shows what work and booking he would leave. */

@@ -326,6 +326,14 @@ test('the driver can go offline at any time, and reads which work he leaves', as
   await expect.poll(session).toMatchObject({ isOnline: false, hasLeftWork: true })
 })
 
+test('a driver whose page has closed before the server took him offline goes offline once it is open again', async () => {
+  const { sent } = answerByPath(answers)
+  goOnline([TAXI], { isGoingOffline: true })
+  await mount()
+  await expect.element(offlineHome).toBeVisible()
+  expect(sent('change_status')).toEqual([{ status: 0, driver_id: 7 }])
+})
+
 test('a driver who is online without any service goes offline, and can try again if that fails', async () => {
   goOnline([])
   const { sent } = answerByPath({ ...answers, change_status: refused(1, 'Try later') })
