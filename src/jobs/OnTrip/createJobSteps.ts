@@ -8,7 +8,7 @@ import {
 } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
 import type { MeasuredEnd } from '#/core/store/TripSlice'
-import { settleTolls, tollsInDoubt } from '#/jobs/ViewTolls/tolls'
+import { settleTolls, tollsInDoubt } from '#/live/fare/tolls'
 import { giveBack } from '#/live/inHand/parting'
 import { pathOf } from '#/live/inHand/roads'
 import { goOnByHand } from '#/live/location/jobChecks'

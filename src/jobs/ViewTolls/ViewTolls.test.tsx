@@ -4,12 +4,12 @@ import { render } from 'vitest-browser-react'
 import type { Service } from '#/config/codes/services'
 import { dropNotes, note, notesOf } from '#/core/store/jobNotes'
 import { pStore, setSessionField, store } from '#/core/store/store'
+import { addToll, settleTolls } from '#/live/fare/tolls'
 import { holdJob } from '#/live/inHand/heldJobs'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { mountAlone } from '#/testing/mount'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
-import { addToll, settleTolls } from './tolls'
 import { ViewTolls } from './ViewTolls'
 
 const SECONDS = 1_790_000_000

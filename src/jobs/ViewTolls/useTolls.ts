@@ -1,8 +1,8 @@
 import { useCallback } from 'react'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { type TollRow, tollCallsOf } from '#/net/clients/tollCalls'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
-import { type TollRow, tollCallsOf } from './tollCalls'
 
 /** The tolls of a job that the driver has entered. */
 export const useTolls = ({ tripId, tripType }: RouteParams['ViewTolls']) =>

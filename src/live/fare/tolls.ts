@@ -7,6 +7,7 @@ import { isHandedOver, note, noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { SentTolls } from '#/core/store/TripSlice'
 import { isHis } from '#/live/inHand/heldJobs'
+import { amountOf, type TollRow, tollCallsOf } from '#/net/clients/tollCalls'
 import { REQUEST_TIMEOUT } from '#/net/request/apiCall'
 import { LONGEST_DELAY } from '#/net/request/openCalls'
 import { phoneTime, steadyTime } from '#/platform/phoneClock'
@@ -16,7 +17,6 @@ import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { keepAsker, presentWait } from '#/ui/dialogs/createLayer'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
-import { amountOf, type TollRow, tollCallsOf } from './tollCalls'
 
 // A toll has no id, so the phone counts how many tolls of each amount the server has booked. A toll that was sent but got
 // no answer is in doubt. If the server's list has one more of its amount than the phone has counted, that is this toll.

@@ -8,11 +8,11 @@ import {
 } from '#/config/codes/Constants'
 import { type ByService, rowOf } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
-import { CargoTripApi } from '#/net/clients/CargoTripApi'
-import type { Toll } from '#/net/clients/jobRows'
-import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
-import { rentalTripApi } from '#/net/clients/rentalTripApi'
-import { tripApi } from '#/net/clients/tripApi'
+import { CargoTripApi } from './CargoTripApi'
+import type { Toll } from './jobRows'
+import { ParcelTripApi } from './ParcelTripApi'
+import { rentalTripApi } from './rentalTripApi'
+import { tripApi } from './tripApi'
 
 export type TollRow = {
   /** Unix time. */
