@@ -925,6 +925,7 @@ export const browser = {
   order_ready: 'Ready',
   for_later: 'For later',
   toll_added_before: 'Your earlier toll of {0} has been added. Add another of the same amount?',
+  toll_being_added: 'Your earlier toll of {0} is still being added. Add another of the same amount?',
   toll_missing: 'Your toll of {0} may be missing. Check the amount.',
   nothing_kept_title: 'Your phone keeps nothing',
   nothing_kept_msg:

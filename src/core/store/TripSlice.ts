@@ -87,14 +87,18 @@ export type TripPathRecord = {
 /** A waiting period in Unix seconds. It has no `end` as long as it runs. */
 export type WaitingTimerEntry = { trip_status: number; start: number; end?: number }
 
+export type EnteredToll = Coordinates & { driver_id: Id; amount: string }
+
 /** The tolls of one amount: how many the server has booked, and whether another one was sent but got no answer. */
 export type SentTolls = {
   booked: number
   isInDoubt?: boolean
-  /** The toll in doubt as it was sent, and when, in milliseconds since 1970. */
-  toll?: Coordinates & { driver_id: Id; amount: string }
+  /** The toll in doubt, and when it was last on its way, in milliseconds since 1970. */
+  toll?: EnteredToll
   time?: number
-  /** The phone has settled a doubt by itself. The driver may not have seen it, and may enter the toll again. */
+  /** What the driver has entered since. It is sent when the toll in doubt is settled. */
+  waiting?: readonly EnteredToll[]
+  /** The last one was booked when the driver did not wait for it any more, so he may enter it again. */
   isUnseen?: boolean
 }
 

@@ -1,35 +1,38 @@
+import { AppState } from 'react-native'
 import type { Id } from '#/base/ids'
 import { within } from '#/base/within'
 import { NO_DATA_FOUND } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import { type JobName, keyOf } from '#/core/store/jobNames'
-import { isHandedOver, note, noteAtOnce, notesOf } from '#/core/store/jobNotes'
+import { note, noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
-import type { SentTolls } from '#/core/store/TripSlice'
+import type { EnteredToll, SentTolls } from '#/core/store/TripSlice'
 import { isHis } from '#/live/inHand/heldJobs'
-import { amountOf, type TollRow, tollCallsOf } from '#/net/clients/tollCalls'
+import { amountOf, tollCallsOf } from '#/net/clients/tollCalls'
+import { answerOf, isRefusal, NoAnswer } from '#/net/request/answerOf'
 import { REQUEST_TIMEOUT } from '#/net/request/apiCall'
+import { noteChange } from '#/net/request/lateCalls'
 import { LONGEST_DELAY } from '#/net/request/openCalls'
-import { phoneTime, steadyTime } from '#/platform/phoneClock'
+import { onExit } from '#/platform/application'
+import { phoneTime } from '#/platform/phoneClock'
 import { pause, whenReachable } from '#/platform/reachability'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
-import { keepAsker, presentWait } from '#/ui/dialogs/createLayer'
+import { presentWait } from '#/ui/dialogs/createLayer'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 
 // A toll has no id, so the phone counts how many tolls of each amount the server has booked. A toll that was sent but got
 // no answer is in doubt. If the server's list has one more of its amount than the phone has counted, that is this toll.
-// If the list does not have it, the phone sends it again, once the first call can no longer arrive.
+// If the list does not have it, the phone sends it again, once the server cannot book the first one any more. Until then
+// no other toll of that amount is sent, because the two could not be told apart.
 
-/** Milliseconds that a server gets to book a toll once the driver has ended the job, and cannot wait for a slow one. */
-const LAST_DELAY = 5000
 /** Milliseconds for one look at the server's list at most, and between two looks. */
 const LONGEST_LOOK = 10_000
 const BETWEEN_LOOKS = 2000
 
 type KnownJob = JobName & { id: Id }
-type Toll = NonNullable<SentTolls['toll']>
 
 const keyOfAmount = (amount: unknown): string => Number(amount).toFixed(2)
 
@@ -37,7 +40,11 @@ const sentOf = (job: JobName, key: string): SentTolls => notesOf(job).sentTolls?
 
 function keepSent(job: JobName, key: string, sent: SentTolls, keep = note): void {
   keep(job, { sentTolls: { ...notesOf(job).sentTolls, [key]: sent } })
+  // The customer may owe more than the server has said before.
+  noteChange()
 }
+
+const countInDoubt = ({ isInDoubt, waiting = [] }: SentTolls): number => (isInDoubt ? 1 + waiting.length : 0)
 
 const sumOf = (job: JobName, count: (sent: SentTolls) => number): number =>
   Object.entries(notesOf(job).sentTolls ?? {}).reduce(
@@ -46,11 +53,10 @@ const sumOf = (job: JobName, count: (sent: SentTolls) => number): number =>
   )
 
 /** The sum of the tolls of a running job that are in doubt. */
-export const tollsInDoubt = (job: JobName): number => sumOf(job, ({ isInDoubt }) => (isInDoubt ? 1 : 0))
+export const tollsInDoubt = (job: JobName): number => sumOf(job, countInDoubt)
 
 /** The sum of all tolls of a running job, as far as this phone knows. Those in doubt count, because they will be booked. */
-export const sumOfTolls = (job: JobName): number =>
-  sumOf(job, ({ booked, isInDoubt }) => booked + (isInDoubt ? 1 : 0))
+export const sumOfTolls = (job: JobName): number => sumOf(job, sent => sent.booked + countInDoubt(sent))
 
 /**
  * Whether this phone knows the tolls of a job with the customer or his goods on board. If it has not seen the driver
@@ -62,120 +68,105 @@ export function knowsTolls(job: JobName): boolean {
   return !hasTolls || !!arrivedTimeStamp || !!sentTolls
 }
 
-function countByAmount(tolls: TollRow[]): Map<string, number> {
-  const counts = new Map<string, number>()
-  for (const toll of tolls) {
-    const key = keyOfAmount(amountOf(toll))
-    counts.set(key, (counts.get(key) ?? 0) + 1)
-  }
-  return counts
-}
-
-const nameOf = (job: JobName, key: string): string => [keyOf(job), key].join()
-
-/** The calls of this page that may still reach the server, by `nameOf`, with the `steadyTime` at which each ends. */
-const open = new Map<string, number>()
+/** The tolls whose calls are not over. */
+const open = new Set<EnteredToll>()
 
 /** Whether the server may still book a toll that its list does not have. If it was sent again now, it might count twice. */
-function mayBeBooked(job: JobName, key: string): boolean {
-  if (steadyTime() < (open.get(nameOf(job, key)) ?? 0)) return true
-  const age = phoneTime() - (sentOf(job, key).time ?? 0)
-  return age >= 0 && age < (isHandedOver(job) ? LAST_DELAY : LONGEST_DELAY)
+function mayBeBooked({ toll, time = 0 }: SentTolls): boolean {
+  const age = phoneTime() - time
+  return (!!toll && open.has(toll)) || (age >= 0 && age < LONGEST_DELAY)
 }
 
-/** Sends a toll. If there is no answer, the toll stays in doubt, and this resolves to the reason. */
-const send = (job: KnownJob, toll: Toll, isByPhone: boolean) =>
-  new Promise<string | undefined>(resolve => {
-    const key = keyOfAmount(toll.amount)
-    const name = nameOf(job, key)
-    const { booked } = sentOf(job, key)
-    /** The answer may come late: after the server's list has told the same, or when the job is over. */
-    function settle(sent: SentTolls, tell?: () => void): void {
-      if (sentOf(job, key).toll !== toll) return
-      keepSent(job, key, sent)
-      tell?.()
-    }
-    keepSent(job, key, { booked, isInDoubt: true, toll, time: phoneTime() }, noteAtOnce)
-    open.set(name, steadyTime() + REQUEST_TIMEOUT)
-    tollCallsOf(job.type).add(
-      job.id,
-      toll,
-      () => {
-        open.delete(name)
-        settle({ booked: booked + 1, isUnseen: isByPhone }, () => showToast(Strings.tollAdded))
-        resolve(undefined)
-      },
-      (message, errorCode) => {
-        // If the driver has only waited too long, the call goes on.
-        if (!presentWait().isOver) open.delete(name)
-        if (errorCode !== undefined) settle({ booked }, () => showErrorToast(message))
-        // Without a network nothing was sent, and there is no message.
-        else if (!message) settle({ booked, isInDoubt: true, toll })
-        resolve(errorCode === undefined ? message : undefined)
-      },
-      !isByPhone,
-    )
-  })
+/** The toll in doubt is settled: the server has so many of its amount now. If another one waits, its turn has come. */
+function settle(job: JobName, key: string, booked: number): void {
+  const { waiting = [], booked: before } = sentOf(job, key)
+  const [toll, ...others] = waiting
+  const isUnseen = booked > before
+  keepSent(job, key, toll ? { booked, isInDoubt: true, toll, waiting: others } : { booked, isUnseen })
+  if (isUnseen) showToast(Strings.tollAdded)
+  if (toll) settleTolls(job)
+}
 
-/** How many tolls of each amount the server has. Nothing if it does not say so. */
-const askServer = ({ type, id }: KnownJob, isByPhone: boolean) =>
-  new Promise<Map<string, number> | undefined>(resolve => {
+/** Sends the toll in doubt. Resolves when the call is over: to its failure, unless the server has answered. */
+async function send(job: KnownJob, key: string): Promise<unknown> {
+  const { toll, ...sent } = sentOf(job, key)
+  // An older version has not kept what it had sent.
+  if (!toll) return settle(job, key, sent.booked)
+  open.add(toll)
+  keepSent(job, key, { ...sent, toll, time: phoneTime() }, noteAtOnce)
+  const add = answerOf((...callbacks) => tollCallsOf(job.type).add(job.id, toll, ...callbacks))
+  const failure = await add.then(
+    () => undefined,
+    reason => reason,
+  )
+  open.delete(toll)
+  // The answer may come late: after the server's list has told the same, or when the job is over.
+  if (sentOf(job, key).toll !== toll) return undefined
+  if (failure === undefined) return settle(job, key, sent.booked + 1)
+  if (isRefusal(failure)) {
+    showErrorToast(failure)
+    return settle(job, key, sent.booked)
+  }
+  // Without a connection nothing was sent.
+  keepSent(job, key, { ...sentOf(job, key), time: failure instanceof NoAnswer ? phoneTime() : undefined })
+  return failure
+}
+
+/** The amounts of all tolls that the server has. Nothing if it does not say so. */
+const askServer = ({ type, id }: KnownJob) =>
+  new Promise<string[] | undefined>(resolve =>
     tollCallsOf(type).read(
       id,
-      tolls => resolve(countByAmount(tolls)),
-      (message, errorCode) => {
-        if (errorCode === NO_DATA_FOUND) return resolve(new Map())
-        if (!isByPhone) showErrorToast(message)
-        resolve(undefined)
-      },
-      !isByPhone,
-    )
-  })
+      tolls => resolve(tolls.map(toll => keyOfAmount(amountOf(toll)))),
+      (_message, errorCode) => resolve(errorCode === NO_DATA_FOUND ? [] : undefined),
+    ),
+  )
 
-function learn(job: JobName, counts: Map<string, number>, isByPhone: boolean): void {
-  if (!isHis(job)) return
+/** Takes over what the server's list says. Resolves to whether it has said anything. */
+async function look(job: KnownJob): Promise<boolean> {
+  const amounts = await within(LONGEST_LOOK, askServer(job))
+  if (!amounts || !isHis(job)) return false
   note(job, { sentTolls: notesOf(job).sentTolls ?? {} })
-  for (const [key, booked] of counts) {
-    const { booked: known, isInDoubt, isUnseen } = sentOf(job, key)
-    if (booked <= known) continue
-    keepSent(job, key, { booked, isUnseen: isInDoubt ? isByPhone : isUnseen })
-    if (isInDoubt) showToast(Strings.tollAdded)
+  for (const key of new Set(amounts)) {
+    const sent = sentOf(job, key)
+    const booked = amounts.filter(each => each === key).length
+    if (booked <= sent.booked) continue
+    if (sent.isInDoubt) settle(job, key, booked)
+    else keepSent(job, key, { ...sent, booked })
   }
-}
-
-/** What the phone is sending again by itself, by `nameOf`. */
-const repeats = new Map<string, Promise<unknown>>()
-
-async function sendAgain(job: KnownJob, toll: Toll): Promise<void> {
-  const name = nameOf(job, keyOfAmount(toll.amount))
-  const repeat = within(REQUEST_TIMEOUT, send(job, toll, true))
-  repeats.set(name, repeat)
-  await repeat
-  repeats.delete(name)
+  return true
 }
 
 async function compare(job: KnownJob): Promise<void> {
   for (;;) {
-    const counts = await within(LONGEST_LOOK, askServer(job, true))
-    if (!counts) return
-    learn(job, counts, true)
-    const missing = Object.values(notesOf(job).sentTolls ?? {}).flatMap(sent =>
-      sent?.isInDoubt && sent.toll ? [sent.toll] : [],
+    // Only a list that is read after the last moment for a toll can prove that it is lost.
+    const overdue = Object.entries(notesOf(job).sentTolls ?? {}).filter(
+      ([, sent]) => sent && !mayBeBooked(sent),
     )
-    const lost = missing.filter(({ amount }) => !mayBeBooked(job, keyOfAmount(amount)))
-    for (const toll of lost) await sendAgain(job, toll)
-    if (lost.length === missing.length) return
+    if (!(await look(job))) return
+    for (const [key] of overdue)
+      if (sentOf(job, key).isInDoubt && (await within(REQUEST_TIMEOUT, send(job, key)))) return
+    if (tollsInDoubt(job) === 0) return
     await pause(BETWEEN_LOOKS)
   }
 }
 
 /** The comparisons that run now, by `keyOf`. Two at once might send the same toll twice. */
 const comparisons = new Map<string, Promise<void>>()
-let stopWaiting = () => {}
+
+/** What ends the pauses after which jobs are compared again, by `keyOf`. */
+const pauses = new Map<string, () => void>()
+onExit(() => {
+  for (const end of pauses.values()) end()
+})
 
 function settleLater(job: JobName): void {
-  stopWaiting()
-  stopWaiting = whenReachable(() => tollsInDoubt(job) > 0 && settleTolls(job))
+  if (tollsInDoubt(job) === 0) return
+  pauses.get(keyOf(job))?.()
+  pauses.set(
+    keyOf(job),
+    whenReachable(() => settleTolls(job)),
+  )
 }
 
 /**
@@ -190,10 +181,30 @@ export function settleTolls(job: JobName): Promise<void> {
     comparisons.get(key) ??
     compare({ type, id }).finally(() => {
       comparisons.delete(key)
-      if (tollsInDoubt(job) > 0) settleLater(job)
+      settleLater(job)
     })
   comparisons.set(key, running)
   return running
+}
+
+async function enter(job: KnownJob, toll: EnteredToll): Promise<void> {
+  const key = keyOfAmount(toll.amount)
+  const { waiting = [], ...sent } = sentOf(job, key)
+  if (sent.isInDoubt) return keepSent(job, key, { ...sent, waiting: [...waiting, toll] }, noteAtOnce)
+  keepSent(job, key, { booked: sent.booked, isInDoubt: true, toll })
+  const endWait = ProgressDialog.show()
+  const wait = presentWait()
+  const isOver = new Promise(resolve => wait.onOver.add(() => resolve(undefined)))
+  const failure = await Promise.race([send(job, key), isOver])
+  const isInDoubt = () => sentOf(job, key).toll === toll
+  // Without a connection nobody can be asked.
+  if (isInDoubt() && failure !== '') await look(job)
+  endWait()
+  const { booked, isUnseen } = sentOf(job, key)
+  if (isInDoubt()) settleLater(job)
+  if (wait.isOver || AppState.currentState !== 'active') return
+  if (isUnseen) keepSent(job, key, { booked })
+  else if (isInDoubt() && failure instanceof NoAnswer) showErrorToast(failure.message)
 }
 
 /** Reports a toll of the job in hand, and makes sure that it is booked once. */
@@ -201,37 +212,19 @@ export async function addToll(job: { type: Service; id: Id; driverId: Id }, amou
   const { region } = store.getState().session.current_location ?? {}
   if (!(Number(amount) > 0)) return
   if (!region) return showErrorToast(Strings.msgNoLocationFound)
-  const key = keyOfAmount(amount)
-  const { booked, isInDoubt, isUnseen, toll } = sentOf(job, key)
-  const counts = isInDoubt ? await keepAsker(askServer(job, false)) : new Map<string, number>()
-  // If the list cannot be read, the doubt stays.
-  if (!counts) return
-  const isFound = isInDoubt && (counts.get(key) ?? 0) > booked
-  if (isFound || isUnseen) {
-    // An earlier toll was booked late. Has the driver now entered it again, or paid a second one? Only he knows.
-    keepSent(job, key, { booked: isFound ? booked + 1 : booked })
-    confirm({
-      title: Strings.AddTollTitle,
-      message: Strings.formatString(Strings.toll_added_before, formatAmount(amount)),
-      onYes: () => addToll(job, amount),
-    })
-    return
-  }
-  // Meanwhile the phone may have sent it again by itself.
-  const repeat = repeats.get(nameOf(job, key))
-  if (repeat || sentOf(job, key).toll !== toll) {
-    await keepAsker(Promise.resolve(repeat))
-    return addToll(job, amount)
-  }
   const { latitude, longitude } = region
-  // A toll in doubt is sent as it was: if its first call is still open, it is the same call.
-  const sent = (isInDoubt && toll) || { driver_id: job.driverId, amount, latitude, longitude }
-  const lost = await keepAsker(send(job, sent, false))
-  if (lost === undefined) return
-  settleLater(job)
-  if (!lost) return
-  // A request that has run out of time may still reach the server.
-  const list = await keepAsker(askServer(job, false))
-  if (list) learn(job, list, false)
-  if (list && sentOf(job, key).isInDoubt) showErrorToast(lost)
+  const toll = { driver_id: job.driverId, amount, latitude, longitude }
+  const key = keyOfAmount(amount)
+  const { isInDoubt, isUnseen } = sentOf(job, key)
+  if (!isInDoubt && !isUnseen) return enter(job, toll)
+  // Does he enter an earlier toll again, or has he paid a second one? Only he knows.
+  confirm({
+    title: Strings.AddTollTitle,
+    message: Strings.formatString(
+      isInDoubt ? Strings.toll_being_added : Strings.toll_added_before,
+      formatAmount(amount),
+    ),
+    onYes: () => enter(job, toll),
+    onNo: () => isUnseen && keepSent(job, key, { ...sentOf(job, key), isUnseen: undefined }),
+  })
 }

@@ -20,7 +20,8 @@ import {
   roadPicture,
   roadUpload,
   type Toll,
-  tollCall,
+  tollList,
+  tollReport,
 } from './jobRows'
 
 // The operations that are the same for several services, except for their addresses and the word with which their
@@ -79,10 +80,10 @@ export function jobOperations<Word extends string, Tolls, Fare>(service: Service
       send: params<JobId & { driver_id: Id }>,
     }),
 
-    addToll: operation({ ...report, ...tollCall, endPoint: endPoints.tolls, send: params<JobId & Toll> }),
+    addToll: operation({ baseUrl, ...tollReport, endPoint: endPoints.tolls, send: params<JobId & Toll> }),
     getTolls: operation({
       baseUrl,
-      ...tollCall,
+      ...tollList,
       method: 'get',
       endPoint: endPoints.tolls,
       send: params<JobId>,

@@ -105,10 +105,16 @@ export const wordOnJob = (
 ): [message: string, errorCode?: number] => [message, isUnderMaintenance ? undefined : errorCode]
 
 /**
- * Reads or adds tolls. A failure is not shown here: a toll may have been booked all the same, which the caller finds out
- * first. The phone also does both by itself, and then no spinner shows.
+ * Reads the tolls of a job. The caller tells the driver of a failure. The phone also asks by itself, and then no spinner
+ * shows.
  */
-export const tollCall = { failure: wordOnJob, spinner: ['only if asked', ...AROUND] } as const
+export const tollList = { failure: wordOnJob, spinner: ['only if asked', ...AROUND] } as const
+
+/**
+ * Adds a toll. It may be booked though no answer comes, so the phone looks after it until that is known, however long the
+ * driver waits.
+ */
+export const tollReport = { ...byPhone, answer: data<unknown>, failure: wordOnJob } as const
 
 /** Ends a job. The caller gets the same of a failure, but no message, because that is shown here. */
 export const jobEnding = {

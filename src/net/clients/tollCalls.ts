@@ -27,11 +27,11 @@ type OnError = (message: string, errorCode?: number) => void
 
 /**
  * How a service reads and adds tolls. The caller tells the driver of a failure. With `isAwaited` a spinner shows, because
- * the driver waits for the answer.
+ * the driver waits for the list.
  */
 type TollCalls = {
-  read(id: Id, keep: Keep, onError: OnError, isAwaited: boolean): void
-  add(id: Id, toll: Toll, onAdded: () => void, onError: OnError, isAwaited: boolean): void
+  read(id: Id, keep: Keep, onError: OnError, isAwaited?: boolean): void
+  add(id: Id, toll: Toll, onAdded: (reply: unknown) => void, onError: OnError): void
 }
 
 const keepTolls = (keep: Keep) => (reply: { tolls?: unknown[] } | undefined) =>

@@ -22,7 +22,8 @@ import {
   type SosCall,
   scheduleStep,
   type TaxLine,
-  tollCall,
+  tollList,
+  tollReport,
 } from './jobRows'
 
 const trips = { baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW } as const
@@ -124,7 +125,7 @@ export const tripApi = {
 
   addToll: operation({
     ...trips,
-    ...tollCall,
+    ...tollReport,
     endPoint: ApiEndpoints.API_TOLLS,
     send: params<{
       trip_request_id: Id
@@ -133,12 +134,11 @@ export const tripApi = {
       tolls_latitude: number
       tolls_longitude: number
     }>,
-    answer: data<unknown>,
   }),
 
   getTolls: operation({
     ...trips,
-    ...tollCall,
+    ...tollList,
     method: 'get',
     endPoint: ApiEndpoints.API_TOLLS,
     send: params<{ trip_request_id: Id }>,

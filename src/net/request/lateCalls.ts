@@ -21,6 +21,11 @@ const LONGEST_KEPT = 60_000
 /** How often a change for which the driver waits has begun or ended. He may ask what has come of it. */
 let changes = 0
 
+/** Call this when the driver has changed something in another way. What was asked before does not count any more. */
+export function noteChange(): void {
+  changes++
+}
+
 type Caller<Result> = { succeed(result: Result): void; fail: OnApiError }
 
 type LateCall<Given, Result> = {

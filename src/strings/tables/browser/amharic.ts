@@ -26,6 +26,7 @@ export const browser = {
   order_ready: 'ዝግጁ',
   for_later: 'ለሌላ ጊዜ',
   toll_added_before: 'የቀድሞው የመንገድ ክፍያዎ {0} ተጨምሯል። ሌላ ተመሳሳይ መጠን ይጨመር?',
+  toll_being_added: 'የቀድሞው የመንገድ ክፍያዎ {0} ገና እየተጨመረ ነው። ሌላ ተመሳሳይ መጠን ይጨመር?',
   toll_missing: 'የመንገድ ክፍያዎ {0} ላይካተት ይችላል። መጠኑን ያረጋግጡ።',
   nothing_kept_title: 'ስልክዎ ምንም አያስቀምጥም',
   nothing_kept_msg:

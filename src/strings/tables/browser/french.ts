@@ -30,6 +30,8 @@ export const browser = {
   order_ready: 'Prête',
   for_later: 'Pour plus tard',
   toll_added_before: 'Votre péage précédent de {0} a été ajouté. En ajouter un autre du même montant ?',
+  toll_being_added:
+    'Votre péage précédent de {0} est encore en cours d’ajout. En ajouter un autre du même montant ?',
   toll_missing: 'Votre péage de {0} manque peut-être. Vérifiez le montant.',
   nothing_kept_title: 'Votre téléphone ne garde rien',
   nothing_kept_msg:

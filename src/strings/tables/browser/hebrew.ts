@@ -27,6 +27,7 @@ export const browser = {
   order_ready: 'מוכנה',
   for_later: 'למועד מאוחר יותר',
   toll_added_before: 'האגרה הקודמת שלך, {0}, נוספה. להוסיף עוד אחת באותו סכום?',
+  toll_being_added: 'האגרה הקודמת שלך, {0}, עדיין בתהליך הוספה. להוסיף עוד אחת באותו סכום?',
   toll_missing: 'ייתכן שהאגרה שלך, {0}, חסרה. יש לבדוק את הסכום.',
   nothing_kept_title: 'הטלפון שלך לא שומר דבר',
   nothing_kept_msg:

@@ -28,6 +28,8 @@ export const browser = {
   for_later: 'Vēlākam laikam',
   toll_added_before:
     'Jūsu iepriekšējā ceļa nodeva {0} ir pievienota. Vai pievienot vēl vienu par tādu pašu summu?',
+  toll_being_added:
+    'Jūsu iepriekšējā ceļa nodeva {0} vēl tiek pievienota. Vai pievienot vēl vienu par tādu pašu summu?',
   toll_missing: 'Iespējams, jūsu ceļa nodeva {0} nav pievienota. Pārbaudiet summu.',
   nothing_kept_title: 'Tālrunis neko nesaglabā',
   nothing_kept_msg:

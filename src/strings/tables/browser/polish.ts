@@ -29,6 +29,8 @@ export const browser = {
   for_later: 'Na później',
   toll_added_before:
     'Twoja wcześniejsza opłata drogowa {0} została dodana. Dodać jeszcze jedną na tę samą kwotę?',
+  toll_being_added:
+    'Twoja wcześniejsza opłata drogowa {0} jest jeszcze dodawana. Dodać jeszcze jedną na tę samą kwotę?',
   toll_missing: 'Może brakować Twojej opłaty drogowej {0}. Sprawdź kwotę.',
   nothing_kept_title: 'Telefon niczego nie zapamiętuje',
   nothing_kept_msg:

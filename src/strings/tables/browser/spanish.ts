@@ -27,6 +27,7 @@ export const browser = {
   order_ready: 'Listo',
   for_later: 'Para más tarde',
   toll_added_before: 'Ya se agregó tu peaje anterior de {0}. ¿Agregar otro por el mismo monto?',
+  toll_being_added: 'Tu peaje anterior de {0} aún se está agregando. ¿Agregar otro por el mismo monto?',
   toll_missing: 'Es posible que falte tu peaje de {0}. Revisa el monto.',
   nothing_kept_title: 'Tu teléfono no guarda nada',
   nothing_kept_msg:
