@@ -39,7 +39,7 @@ const storedDocuments = {
 
 /** The driver's bank account and documents, as the server has them. */
 export const myProfileApis = {
-  getBankDetails: operation({ ...account, ...storedAccount }),
+  getBankDetails: operation({ ...account, ...storedAccount, isBeforeChange: true }),
 
   saveBankDetails: operation({
     ...account,

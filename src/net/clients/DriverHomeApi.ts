@@ -274,6 +274,7 @@ export const DriverHomeApi = {
   streetPickupAPI: operation({
     ...trips,
     endPoint: ApiEndpoints.API_TRIP_MANUAL_START,
+    isOnlyOne: true,
     send: params<StreetPickupRequest>,
     answer: data<{ id?: Id } | undefined>,
     lookWhenLate: byNewTrip,
@@ -283,6 +284,7 @@ export const DriverHomeApi = {
   tokenBookingAPI: operation({
     ...trips,
     endPoint: ApiEndpoints.API_TRIP_TOKEN_BOOKING,
+    isOnlyOne: true,
     send: params<{ driver_id?: Id; vehicle_id?: Id; operator_id?: Id; token: string }>,
     answer: data<{ trip_id?: Id } | undefined>,
     lookWhenLate: byNewTrip,

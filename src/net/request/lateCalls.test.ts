@@ -51,10 +51,12 @@ async function waitInVain(): Promise<void> {
 
 const [ok, failed] = [vi.fn(), vi.fn()]
 const [okAgain, failedAgain] = [vi.fn(), vi.fn()]
+const okLast = vi.fn()
 
 beforeEach(async () => {
   vi.clearAllMocks()
-  signIn({ isOnline: true })
+  // A session of its own, because the last test may have left a call open.
+  signIn({ isOnline: true, token: `Bearer ${crypto.randomUUID()}` })
   await mountStack({})
   vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] })
 })
@@ -194,12 +196,69 @@ test.each([
 
 test('a late answer does not take away the spinner of another press', async () => {
   const change = makeChange()
-  const { answer } = answerLater('change')
+  const { answer, count } = answerLater('change')
   change({ id: 1 }, () => ProgressDialog.hide())
   await waitInVain()
   change({ id: 2 }, ok)
   await answer({})
+  await expect.poll(count).toBe(2)
   await expect.element(spinner).toBeVisible()
   await answer({})
   await expect.element(spinner).not.toBeInTheDocument()
+})
+
+test.each([
+  ['has gone through', {}],
+  ['is refused', refused(1)],
+  ['gets no answer', lost],
+])(
+  'what the driver has corrected is sent when the late change %s, and he hears only of that',
+  async (_, first) => {
+    const change = makeChange()
+    const { answer, count } = answerLater('change')
+    change({ id: 1 }, ok, failed)
+    await waitInVain()
+    change({ id: 2 }, okAgain, failedAgain)
+    await waitInVain()
+    // He returns to what he has typed first. The server must do this last, too.
+    change({ id: 1 }, okLast, failed)
+    await expect.element(spinner).toBeVisible()
+    expect(count()).toBe(1)
+    await answer(first)
+    await expect.poll(count).toBe(2)
+    await answer({})
+    await expect.poll(count).toBe(3)
+    await answer({})
+    await expect.poll(() => okLast.mock.calls).toEqual([[{}]])
+    expect([ok, okAgain].flatMap(each => each.mock.calls)).toEqual([])
+  },
+)
+
+test.each([
+  ['is not sent if the first has gone through', {}, 1],
+  ['is sent if the first is refused', refused(1), 2],
+])('a second one of something of which the driver wants only one %s', async (_, first, calls) => {
+  const change = operation({ ...row, endPoint: 'change', isOnlyOne: true })
+  const { answer, count } = answerLater('change')
+  change({ id: 1 }, ok)
+  await waitInVain()
+  change({ id: 2 }, okAgain)
+  await answer(first)
+  await expect.poll(count).toBe(calls)
+  if (calls === 2) await answer({})
+  await expect.element(spinner).not.toBeInTheDocument()
+  expect([ok.mock.calls.length, okAgain.mock.calls.length]).toEqual([2 - calls, calls - 1])
+})
+
+test('a question that decides about a change waits for the end of a late one', async () => {
+  const { answer, count } = answerLater('change')
+  makeChange()({ id: 1 }, ok)
+  await waitInVain()
+  operation({ ...row, method: 'get', endPoint: 'change', isBeforeChange: true })({ id: 1 }, okAgain)
+  await expect.element(spinner).toBeVisible()
+  expect(count()).toBe(1)
+  await answer({})
+  await expect.poll(count).toBe(2)
+  await answer({ text: 'changed' })
+  await expect.poll(() => okAgain.mock.calls).toEqual([[{ text: 'changed' }]])
 })

@@ -14,6 +14,8 @@ import { failLost, type OnApiError } from './judge'
 // - If he has not, he hears of a change that has gone through after all. An answer to a question does nothing by itself,
 //   because he may be doing something else by now. It is kept for a while, and whoever asks the same gets it at once. It
 //   serves one press, and the next one only if that was again too long: after that, what he asks for may have changed.
+// - If he has asked for another change of the same thing, as after a slip in the number of his bank account, that one waits
+//   for the end of the first. Otherwise the server could do the first one last, and undo what he has corrected.
 
 /** Milliseconds for which a late answer to a question is kept. A press may need several slow questions. */
 const LONGEST_KEPT = 60_000
@@ -28,9 +30,34 @@ export function noteChange(): void {
 
 type Caller<Result> = { succeed(result: Result): void; fail: OnApiError }
 
-type LateCall<Given, Result> = {
-  given: Given
+/** What changes of all operations have in common. */
+type LateChange = {
   token: string | undefined
+  /** The driver has asked for another change since, and hears only of that one. */
+  isOvertaken?: true
+  /** Called when it is over, with whether it has gone through. */
+  onEnd: ((isDone: boolean) => void)[]
+}
+
+/** The late changes, by the address to which they go: that is the thing that they change. */
+const lateChanges = new Map<LateChange, string>()
+
+/**
+ * Resolves when no earlier change of this thing is late any more, to whether one has gone through. Nothing if there is none.
+ * With `isInstead` the driver wants only what he asks for now.
+ */
+export function earlierChanges(thing: string, isInstead: boolean): Promise<boolean> | undefined {
+  const { token } = store.getState().session
+  const open = [...lateChanges].flatMap(([change, its]) =>
+    its === thing && change.token === token ? [change] : [],
+  )
+  if (isInstead) for (const change of open) change.isOvertaken = true
+  const ends = open.map(({ onEnd }) => new Promise<boolean>(resolve => onEnd.push(resolve)))
+  return ends.length > 0 ? Promise.all(ends).then(all => all.includes(true)) : undefined
+}
+
+type LateCall<Given, Result> = LateChange & {
+  given: Given
   /** Whoever has asked for the same since. */
   next?: Caller<Result> & { wait: Wait | undefined }
   answer?: { result: Result; time: number; usedBy?: Wait | undefined }
@@ -38,12 +65,14 @@ type LateCall<Given, Result> = {
   before: number
 }
 
-/** The late calls of one operation. Without `isQuestion` it changes something on the server. */
-export function createLateCalls<Given extends unknown[], Result>(isQuestion: boolean) {
+/** The late calls of one operation. Without `isQuestion` it changes this thing on the server. */
+export function createLateCalls<Given extends unknown[], Result>(isQuestion: boolean, thing: string) {
   let calls: LateCall<Given, Result>[] = []
 
-  const drop = (call: LateCall<Given, Result>) => {
+  function drop(call: LateCall<Given, Result>, isDone = false): void {
     calls = calls.filter(each => each !== call)
+    lateChanges.delete(call)
+    for (const tell of call.onEnd) tell(isDone)
   }
   const isUpToDate = ({ before, answer }: LateCall<Given, Result>) =>
     before === changes &&
@@ -53,7 +82,9 @@ export function createLateCalls<Given extends unknown[], Result>(isQuestion: boo
     /** If the same call is late, its answer is for this caller. Returns whether no other call need be sent. */
     takeOver(given: Given, caller: Caller<Result>, wait: Wait | undefined): boolean {
       const { token } = store.getState().session
-      const call = calls.findLast(each => each.token === token && isEqual(each.given, given))
+      const call = calls.findLast(
+        each => each.token === token && !each.isOvertaken && isEqual(each.given, given),
+      )
       if (!call) return false
       const { answer } = call
       if (!answer) {
@@ -81,12 +112,14 @@ export function createLateCalls<Given extends unknown[], Result>(isQuestion: boo
       const note = () => void (!isQuestion && wait?.hasSpinner && changes++)
       note()
       const before = changes
+      const { token } = store.getState().session
       let late: LateCall<Given, Result> | undefined
       let isAnswered = false
 
       function giveUp(): void {
         stopWaiting()
-        late = { given, token: store.getState().session.token, before }
+        late = { given, token, before, onEnd: [] }
+        if (!isQuestion) lateChanges.set(late, thing)
         calls = [...calls.filter(each => !each.answer || isUpToDate(each)), late]
         failLost(caller.fail, Strings.something_went_wrong)
       }
@@ -107,9 +140,9 @@ export function createLateCalls<Given extends unknown[], Result>(isQuestion: boo
           note()
           if (!late) caller.succeed(result)
           else if (!isQuestion) {
-            drop(late)
+            drop(late, true)
             if (late.next) late.next.succeed(result)
-            else onLate(result)
+            else if (!late.isOvertaken) onLate(result)
           } else if (isUpToDate(late)) {
             late.answer = { result, time: steadyTime(), usedBy: late.next?.wait }
             late.next?.succeed(result)

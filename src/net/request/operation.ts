@@ -12,7 +12,7 @@ import type { ApiParams, ApiRequestOptions } from './ApiRequestOptions'
 import { answerOf } from './answerOf'
 import { apiCall, REQUEST_TIMEOUT } from './apiCall'
 import type { OnApiError } from './judge'
-import { createLateCalls } from './lateCalls'
+import { createLateCalls, earlierChanges } from './lateCalls'
 
 /** What a call does with the application's one spinner. The caller must do the steps that a row leaves out. */
 type SpinnerStep =
@@ -85,6 +85,13 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
   lookWhenLate?: LookWhenLate<Given, Result> | 'again'
   /** Only an answer to this very call counts, none that came too late for an earlier one. */
   isFresh?: true
+  /** For a question that decides about a change. It waits until no earlier change of the same thing is late any more. */
+  isBeforeChange?: true
+  /**
+   * The driver wants only one of these. If he has stopped waiting for one and asks for another, that one is not sent if the
+   * first has gone through after all. He hears of the first, and may decide anew.
+   */
+  isOnlyOne?: true
   /**
    * The server refuses this operation once it is done. So after a refusal the application also asks what has happened:
    * an earlier request may have gone through without an answer, perhaps even before the page was loaded.
@@ -169,11 +176,13 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     toastLast,
     spinner = [],
     isFresh,
+    isBeforeChange,
+    isOnlyOne,
     patience,
     ...request
   } = row
   const isQuestion = request.method === 'get'
-  const lateCalls = createLateCalls<Given, Result>(isQuestion)
+  const lateCalls = createLateCalls<Given, Result>(isQuestion, request.endPoint)
   /** Set if the last call got no answer from the server: its arguments and its failure. */
   let unanswered: { given: Given; failure: Parameters<OnApiError> } | undefined
 
@@ -299,14 +308,26 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
       }
     }
 
+    function start(): GiveUp | undefined {
+      if (!findOut || !unanswered || !isEqual(unanswered.given, given)) return send()
+      // The last call was the same and got no answer. The server may have acted on it, so ask before it is sent again.
+      const { failure: before } = unanswered
+      const fallBack = () => fail(...before)
+      findOut(given, succeed, () => (caller.isWanted() ? send() : fallBack()), fallBack)
+      return undefined
+    }
+
     // What the phone asks by itself, again and again, always gets an answer of its own.
-    const isAwaited = wait?.hasSpinner || !!patience
-    if (isAwaited && !isFresh && lateCalls.takeOver(given, caller, wait)) return undefined
-    if (!findOut || !unanswered || !isEqual(unanswered.given, given)) return send()
-    // The last call was the same and got no answer. The server may have acted on it, so ask before it is sent again.
-    const { failure: before } = unanswered
-    const fallBack = () => fail(...before)
-    findOut(given, succeed, () => (caller.isWanted() ? send() : fallBack()), fallBack)
+    const isAwaited = (wait?.hasSpinner || !!patience) && !isFresh
+    if (isAwaited && lateCalls.takeOver(given, caller, wait)) return undefined
+    // The steps of a job have an order of their own.
+    const mayWait = isAwaited && !patience && (!isQuestion || isBeforeChange)
+    const earlier = mayWait ? earlierChanges(request.endPoint, !isOnlyOne) : undefined
+    if (!earlier) return start()
+    earlier.then(isDone => {
+      if (store.getState().session.token !== token) return
+      forAsker(() => void (isDone && isOnlyOne ? fail('') : start()))
+    })
     return undefined
   }
 }

@@ -56,6 +56,7 @@ export const rewardApi = {
   redeemPoints: operation({
     ...rewards,
     endPoint: ApiEndpoints.API_REDEEM_POINTS,
+    isOnlyOne: true,
     send: (redeem: User & Program & { user_type: string; redeem_points: number }, _points: number) => redeem,
     answer: data<unknown>,
     findOut: byReading(
