@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { cleanup } from 'vitest-browser-react'
 import { BuildSettings } from '#/base/BuildSettings'
@@ -7,7 +7,7 @@ import { getCountryList } from '#/config/look/countries'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { restoreForm } from '#/core/store/keptForm'
-import { setTripField, store } from '#/core/store/store'
+import { setSessionField, setTripField, store } from '#/core/store/store'
 import { EditBankAccount } from '#/features/account/EditBankAccount/EditBankAccount'
 import { EditProfile } from '#/features/account/EditProfile/EditProfile'
 import { useEditProfile } from '#/features/account/EditProfile/useEditProfile'
@@ -269,6 +269,29 @@ test('a bank account from an earlier save whose reply was lost is updated, not m
   await expect.poll(openRoutes).toEqual(['Home'])
   expect(sent('account').filter(Boolean)).toEqual([
     { bank_name: 'New Bank', account_name: 'Ada', account_number: '2' },
+  ])
+})
+
+test('a number that is corrected while the first save hangs reaches the server last, as a change', async () => {
+  const first = heldAnswers<object>()
+  let saved: object = {}
+  const { sent } = answerByPath({ 'account/7': () => saved, account: first.ask })
+  await openScreen('EditBankAccount')
+  store.dispatch(setSessionField('isOnline', true))
+  vi.useFakeTimers({ toFake: ['performance', 'setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  await fillAccount('1')
+  await expect.element(page.getByRole('progressbar')).toBeVisible()
+  vi.advanceTimersByTime(20_000)
+  await expect.element(toast).toHaveTextContent('Something went wrong')
+  await fillAccount('2')
+  await expect.element(page.getByRole('progressbar')).toBeVisible()
+  saved = { ...account, account_number: '1' }
+  await first.give(0, {})
+  await expect.poll(openRoutes).toEqual(['Home'])
+  expect(sent('account').filter(Boolean)).toMatchObject([
+    { user_id: 7, account_number: '1' },
+    { account_number: '2' },
   ])
 })
 

@@ -153,12 +153,8 @@ const OTHERS: Record<string, string[]> = {
     'put v3.2/trip/luggage',
     'put v3.2/rental/vehicletype',
   ],
-  'If the list of tolls has it, he reads that it was added. The next try looks there first.': [
-    'post v3.2/trip/tolls',
-    'post v3.2/rental/tolls',
-    'post v3.2/parcel/tolls',
-    'post v3.2/cargo/tolls',
-  ],
+  'If the list of tolls has it, he reads that it was added. If not, the phone sends it again once it can arrive no more.':
+    ['post v3.2/trip/tolls', 'post v3.2/rental/tolls', 'post v3.2/parcel/tolls', 'post v3.2/cargo/tolls'],
   'He goes on without another try.': [
     'post v3.2/trip/rating',
     'post v3/rentaltrip/rating',
@@ -197,14 +193,16 @@ const OTHERS: Record<string, string[]> = {
     ],
   'The list of cards is read again, and shows whether the change was made.': [
     'post v3/stripe/addcard',
+    'post v3/paygate/paygate_vault',
+    'post v3/paymentsos/addcard',
+    'post v3/fiserv/addcard',
+  ],
+  'The list of cards is read first. He sees an error only if it still has the card.': [
     'post v3/stripe/deletecard',
     'delete v3/*/deletecard',
-    'post v3/paygate/paygate_vault',
     'delete v3/paygate/paygate_vault',
     'delete v3/sangapay/token',
     'delete v3/paystack/delete_token',
-    'post v3/paymentsos/addcard',
-    'post v3/fiserv/addcard',
   ],
   'Nothing has happened yet: the call only asks, or opens a page where he would pay.': [
     'post v3.2/auth/check_password',

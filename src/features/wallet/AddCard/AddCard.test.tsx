@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { openScreen } from '#/testing/accountScreens'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button, field, toast } from '#/testing/controls'
 import { heldAnswers } from '#/testing/heldAnswers'
@@ -14,13 +14,17 @@ afterEach(() => vi.restoreAllMocks())
 
 const card = page.getByRole('radio')
 
-/** Types a card, and goes on before the server has answered. */
-async function leaveCard(...ended: number[]) {
+/** The edition offers this gateway, and no other. */
+const offer = (id: number) =>
   changeEdition({
     payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
-    payment_gateway_id: [codes.PAYMENT_GATEWAY_FISERV],
+    payment_gateway_id: [id],
     payment_gateway_names: ['Gateway'],
   })
+
+/** Types a card, and goes on before the server has answered. */
+async function leaveCard(...ended: number[]) {
+  offer(codes.PAYMENT_GATEWAY_FISERV)
   shortenWait(...ended)
   const changes = heldAnswers<object>()
   const saved: string[] = []
@@ -65,11 +69,7 @@ test.each([
 ] as const)(
   '%s before gateway %i has his card reads that no card is saved, and none is saved',
   async (who, id, path, taken, typed) => {
-    changeEdition({
-      payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
-      payment_gateway_id: [id],
-      payment_gateway_names: ['Gateway'],
-    })
+    offer(id)
     shortenWait()
     const gateway = heldAnswers<Response>()
     const server = answerByPath({
@@ -134,3 +134,30 @@ test('the driver can go on while a card is being saved or deleted', async () => 
   await expect.element(toast).toHaveTextContent('Not this card')
   await expect.element(card).toBeChecked()
 })
+
+test.each([
+  ['lost, though the card is gone,', lost, []],
+  ['lost, and the card is still there,', lost, ['t']],
+  ['refused, because the card is gone already,', refused(1, 'No such card'), []],
+])(
+  'if the reply to a deletion is %s the driver reads what the list of cards says',
+  async (_, reply, left) => {
+    offer(codes.PAYMENT_GATEWAY_FISERV)
+    let payment_methods = ['t']
+    answerByPath({
+      deletecard() {
+        payment_methods = left
+        return typeof reply === 'function' ? reply() : reply
+      },
+      cardlist: () => ({ payment_methods }),
+      v3: {},
+    })
+    await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCash })
+    await button('Delete Card').click()
+    await button('Yes').click()
+    if (left.length > 0) await expect.element(toast).toHaveTextContent('Something went wrong')
+    await expect.element(button('ADD CARD')).toBeVisible()
+    await expect.poll(() => card.elements()).toHaveLength(left.length)
+    if (left.length === 0) expect(toast.query()).toBeNull()
+  },
+)

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { cardGateways, type SavedCard, savingAt } from '#/features/payments/cardGateways'
+import { type CardGateway, cardGateways, type SavedCard, savingAt } from '#/features/payments/cardGateways'
 import { directGateways } from '#/features/payments/directGateways'
 import { messageOf } from '#/features/payments/paymentService'
 import { isRefusal, orNothing } from '#/net/request/answerOf'
@@ -67,16 +67,17 @@ function firstRows(entry: Entry): PaymentOption[] {
   return [rowOf(entry, cardGatewayOf(entry) || checkOf(entry) ? 'loading' : 'plain')]
 }
 
+/** The saved cards, or null if the server refuses to list them. Rejects if no answer comes. */
+const listCards = ({ list, isEmptyOnFailure }: CardGateway) =>
+  list().catch(failure => (isRefusal(failure) ? (isEmptyOnFailure ? [] : null) : Promise.reject(failure)))
+
 /** Returns nothing if the rows stay as they are. Rejects if no answer comes. */
 async function loadRows(entry: Entry): Promise<PaymentOption[] | undefined> {
   const check = checkOf(entry)
   if (check) return [{ ...rowOf(entry, 'plain'), isVerified: !!(await orNothing(check())) }]
   const gateway = cardGatewayOf(entry)
   if (!gateway) return undefined
-  const afterRefusal = gateway.isEmptyOnFailure ? [] : null
-  const cards = await gateway
-    .list()
-    .catch(failure => (isRefusal(failure) ? afterRefusal : Promise.reject(failure)))
+  const cards = await listCards(gateway)
   if (cards === null) return undefined
   if (!cards) return []
   const rows = cards.map(card => ({
@@ -171,13 +172,22 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
   async function remove(row: PaymentOption): Promise<void> {
     const show = (kind: PaymentOption['kind']) => redraw(row.place, ({ key }) => key === row.key, kind)
     show('loading')
-    try {
-      await cardGatewayOf(row)?.remove?.(row.paymentToken)
-      setChosenKey(key => (key === row.key ? undefined : key))
-    } catch (failure) {
-      showErrorToast(messageOf(failure))
-      show('card')
+    const gateway = cardGatewayOf(row)
+    /** The card may be gone though no answer came, or be refused now because an earlier try had none. */
+    async function isGone(): Promise<boolean> {
+      const cards = gateway && (await listCards(gateway).catch(() => null))
+      return !!cards && !cards.some(({ paymentToken }) => paymentToken === row.paymentToken)
     }
+    try {
+      await gateway?.remove?.(row.paymentToken)
+    } catch (failure) {
+      if (!(await isGone())) {
+        showErrorToast(messageOf(failure))
+        show('card')
+        return reload(row)
+      }
+    }
+    setChosenKey(key => (key === row.key ? undefined : key))
     reload(row)
   }
 
