@@ -39,13 +39,14 @@ for (const service of services) {
 
       if (service.addToll && paths.tolls) {
         const release = await hang(page, paths.tolls)
-        for (const _press of ['first', 'second']) {
-          await service.addToll(page, '2.50')
-          await expect(spinner(page)).toBeVisible()
-          await clock.pass(20, paths.tolls)
-          await expect(spinner(page)).toBeHidden()
-          await expectTold(page, 'Something went wrong')
-        }
+        await service.addToll(page, '2.50')
+        await expect(spinner(page)).toBeVisible()
+        await clock.pass(20, paths.tolls)
+        await expect(spinner(page)).toBeHidden()
+        await expectTold(page, 'Something went wrong')
+        await service.addToll(page, '2.50')
+        await expect(page.getByText(/^Your earlier toll of USD 2.50 is still being added/)).toBeVisible()
+        await page.getByRole('button', { name: 'No', exact: true }).click()
         release()
         await expectTold(page, 'Tolls added sucessfully')
         await button(page, '+ Tolls').click()

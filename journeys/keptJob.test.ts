@@ -129,10 +129,14 @@ for (const service of services) {
       await service.reopen?.(page)
       lost = 'nothing'
       await addToll(page, '1.50')
-      await expect(page.getByText(/^Your earlier toll of USD 1.50 has been added/)).toBeVisible()
+      // The phone asks for the list by itself, too, and may have had it by now.
+      await expect(
+        page.getByText(/^Your earlier toll of USD 1.50 (has been|is still being) added/),
+      ).toBeVisible()
+      await expectTold(page, 'Tolls added sucessfully')
       await page.getByRole('button', { name: 'No', exact: true }).click()
-      await tryToll('call', 'Something went wrong', 2)
       await tryToll('nothing', 'Tolls added sucessfully', 3)
+      await tryToll('call', 'Something went wrong', 3)
     })
 }
 

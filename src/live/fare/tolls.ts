@@ -165,7 +165,7 @@ function settleLater(job: JobName): void {
   pauses.get(keyOf(job))?.()
   pauses.set(
     keyOf(job),
-    whenReachable(() => settleTolls(job)),
+    whenReachable(() => tollsInDoubt(job) > 0 && settleTolls(job)),
   )
 }
 
@@ -187,6 +187,12 @@ export function settleTolls(job: JobName): Promise<void> {
   return running
 }
 
+/** The driver has read that the last toll of this amount was booked. */
+function noteSeen(job: JobName, key: string): void {
+  const { isUnseen, ...sent } = sentOf(job, key)
+  if (isUnseen) keepSent(job, key, sent)
+}
+
 async function enter(job: KnownJob, toll: EnteredToll): Promise<void> {
   const key = keyOfAmount(toll.amount)
   const { waiting = [], ...sent } = sentOf(job, key)
@@ -200,11 +206,10 @@ async function enter(job: KnownJob, toll: EnteredToll): Promise<void> {
   // Without a connection nobody can be asked.
   if (isInDoubt() && failure !== '') await look(job)
   endWait()
-  const { booked, isUnseen } = sentOf(job, key)
   if (isInDoubt()) settleLater(job)
   if (wait.isOver || AppState.currentState !== 'active') return
-  if (isUnseen) keepSent(job, key, { booked })
-  else if (isInDoubt() && failure instanceof NoAnswer) showErrorToast(failure.message)
+  if (isInDoubt() && failure instanceof NoAnswer) showErrorToast(failure.message)
+  noteSeen(job, key)
 }
 
 /** Reports a toll of the job in hand, and makes sure that it is booked once. */
@@ -217,6 +222,7 @@ export async function addToll(job: { type: Service; id: Id; driverId: Id }, amou
   const key = keyOfAmount(amount)
   const { isInDoubt, isUnseen } = sentOf(job, key)
   if (!isInDoubt && !isUnseen) return enter(job, toll)
+  if (isInDoubt) settleTolls(job)
   // Does he enter an earlier toll again, or has he paid a second one? Only he knows.
   confirm({
     title: Strings.AddTollTitle,
@@ -225,6 +231,6 @@ export async function addToll(job: { type: Service; id: Id; driverId: Id }, amou
       formatAmount(amount),
     ),
     onYes: () => enter(job, toll),
-    onNo: () => isUnseen && keepSent(job, key, { ...sentOf(job, key), isUnseen: undefined }),
+    onNo: () => noteSeen(job, key),
   })
 }
