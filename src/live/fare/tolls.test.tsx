@@ -71,11 +71,11 @@ test.each<[string, string, SentTolls, number, SentTolls]>([
   'a driver who enters a toll again reads that the earlier one %s, and says "%s"',
   async (question, answer, before, count, after) => {
     const { posts } = serve(0)
-    keep(before)
+    keep({ ...before, time: Date.now() })
     enter()
     await expect.element(page.getByText(question)).toBeVisible()
     await answerWith(answer)
-    await expect.poll(known).toEqual(after)
+    await expect.poll(() => ({ ...known(), time: undefined })).toEqual(after)
     expect(posts()).toBe(count)
   },
 )

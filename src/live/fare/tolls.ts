@@ -71,10 +71,15 @@ export function knowsTolls(job: JobName): boolean {
 /** The tolls whose calls are not over. */
 const open = new Set<EnteredToll>()
 
-/** Whether the server may still book a toll that its list does not have. If it was sent again now, it might count twice. */
-function mayBeBooked({ toll, time = 0 }: SentTolls): boolean {
+/**
+ * Whether there is a toll in doubt that the server cannot book any more, unless its list has it. If it was sent again before
+ * that, it might count twice.
+ */
+function isOverdue(job: JobName, key: string): boolean {
+  const { isInDoubt, toll, time = 0 } = sentOf(job, key)
   const age = phoneTime() - time
-  return (!!toll && open.has(toll)) || (age >= 0 && age < LONGEST_DELAY)
+  const mayBeBooked = (!!toll && open.has(toll)) || (age >= 0 && age < LONGEST_DELAY)
+  return !!isInDoubt && !mayBeBooked
 }
 
 /** The toll in doubt is settled: the server has so many of its amount now. If another one waits, its turn has come. */
@@ -140,12 +145,10 @@ async function look(job: KnownJob): Promise<boolean> {
 async function compare(job: KnownJob): Promise<void> {
   for (;;) {
     // Only a list that is read after the last moment for a toll can prove that it is lost.
-    const overdue = Object.entries(notesOf(job).sentTolls ?? {}).filter(
-      ([, sent]) => sent && !mayBeBooked(sent),
-    )
+    const overdue = Object.keys(notesOf(job).sentTolls ?? {}).filter(key => isOverdue(job, key))
     if (!(await look(job))) return
-    for (const [key] of overdue)
-      if (sentOf(job, key).isInDoubt && (await within(REQUEST_TIMEOUT, send(job, key)))) return
+    for (const key of overdue)
+      if (isOverdue(job, key) && (await within(REQUEST_TIMEOUT, send(job, key)))) return
     if (tollsInDoubt(job) === 0) return
     await pause(BETWEEN_LOOKS)
   }
