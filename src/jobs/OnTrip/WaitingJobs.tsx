@@ -2,14 +2,14 @@ import { useSelector } from 'react-redux'
 import { joinWords } from '#/base/joinWords'
 import { Images } from '#/config/look/Images'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { isFromList, isInHand, waitingTrips } from '#/live/inHand/heldJobs'
+import { isFromList, isRunningJob, waitingTrips } from '#/live/inHand/heldJobs'
 import { dueJobs } from '#/live/inHand/listedJobs'
 import { openOwnJob, openOwnList } from '#/live/inHand/ownLists'
 import { numberOf } from '#/live/notifications/notices'
 import { serviceNameOf } from '#/rules/driverServices'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
-import { MapButton, MapMenu } from '#/ui/buttons/MapButton'
+import { MapButton, MapPopupMenu } from '#/ui/buttons/MapButton'
 import { useUpperCorner } from '#/ui/buttons/useCorner'
 
 const tripEntry = (job: CurrentTrip) => ({
@@ -25,7 +25,7 @@ const listEntry = (type: number | undefined) => ({
 const waitingLists = () =>
   new Set(
     dueJobs()
-      .filter(job => isFromList(job) && !isInHand(job.type, job.id))
+      .filter(job => isFromList(job) && !isRunningJob(job.type, job.id))
       .map(({ type }) => type),
   )
 
@@ -43,5 +43,5 @@ export function WaitingJobs({ hasLists }: { hasLists?: boolean }) {
   const [first, ...others] = entries
   if (!first) return null
   if (others.length === 0) return <MapButton {...look} onPress={first.onSelect} />
-  return <MapMenu {...look} entries={entries} />
+  return <MapPopupMenu {...look} entries={entries} />
 }

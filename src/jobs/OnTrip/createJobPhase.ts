@@ -1,7 +1,7 @@
 import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import { notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
-import { dropJob, isHeld, isInHand } from '#/live/inHand/heldJobs'
+import { dropJob, isHeld, isRunningJob } from '#/live/inHand/heldJobs'
 import { isListed } from '#/live/inHand/listedJobs'
 import { sayOnScreen } from '#/live/inHand/parting'
 import { showJobEnd } from '#/live/inHand/showJobEnd'
@@ -67,7 +67,7 @@ export function createJobPhase<Job extends RunningJob>(
     phase = 'completed'
     write({ showProgress: true })
     setTimeout(() => {
-      // The job may have been dropped meanwhile. Then its note has been deleted with it. `isInHand` would not tell: the
+      // The job may have been dropped meanwhile. Then its note has been deleted with it. `isRunningJob` would not tell: the
       // driver may have accepted other cargo since, which is in hand now.
       const { isEndAskedFor, missingTolls } = notesOf(name)
       if (!isEndAskedFor) return
@@ -83,12 +83,12 @@ export function createJobPhase<Job extends RunningJob>(
   return {
     setOpen: exit.setOpen,
     /** Whether the job is in hand, and neither over nor being ended. */
-    isRunning: () => phase === 'running' && isInHand(type, id),
+    isRunning: () => phase === 'running' && isRunningJob(type, id),
     /**
      * Whether the job is still the driver's, and neither over nor being ended. Another job may be in hand. This is what
      * counts once he has confirmed a step, because a photo may take long to send.
      */
-    isHis: () => phase === 'running' && (isInHand(type, id) || isHeld(name) || isListed(name)),
+    isHis: () => phase === 'running' && (isRunningJob(type, id) || isHeld(name) || isListed(name)),
     isEnding: () => phase === 'ending',
     isOver: () => phase === 'over',
     /** Whether the job's screen is open, and the job is neither completed nor over. */

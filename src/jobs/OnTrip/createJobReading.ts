@@ -11,7 +11,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { note, notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { knowsTolls, settleTolls, tollsInDoubt } from '#/live/fare/tolls'
-import { isFromList, isInHand, keepJob, storedJob, takeNextTrip } from '#/live/inHand/heldJobs'
+import { isFromList, isRunningJob, keepJob, storedJob, takeNextTrip } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { pathOf } from '#/live/inHand/roads'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
@@ -80,7 +80,8 @@ export function createJobReading<Job extends RunningJob>(
     const job = hooks.adapt?.(known) ?? known
     const status = statusOf(service, job)
     // While the driver only looks at an order above a load's screen, he goes on with that order.
-    if (isOnTrip() && !isInHand(type, id) && isFromList(name) && !isOnScreen()) listJob({ ...name, status })
+    if (isOnTrip() && !isRunningJob(type, id) && isFromList(name) && !isOnScreen())
+      listJob({ ...name, status })
     else keepJob(type, job, status)
     if (status === STATUS_ARRIVED && (cause === 'step' || !notesOf(name).arrivedTimeStamp))
       note(name, { arrivedTimeStamp: unixNow() })

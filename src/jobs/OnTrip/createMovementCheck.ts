@@ -1,10 +1,10 @@
 import { type Coordinates, type LocationFix, metresBetween } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { rememberAsker } from '#/core/navigation/asker'
 import { store } from '#/core/store/store'
 import { isVague } from '#/live/location/lengthenRoad'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
-import { rememberAsker } from '#/ui/dialogs/createLayer'
 
 /**
  * After so many metres a driver counts as driving. The first limit counts while the waiting timer runs, the second

@@ -24,7 +24,7 @@ import { askStanding, askUntilTold, mayBeOffered } from '#/live/inHand/standing'
 import { openNewJob } from '#/live/inHand/workScreens'
 import { endJobNotices } from '#/live/notifications/notices'
 import { Slack } from '#/net/reports/Slack'
-import { lateCallsAbout } from '#/net/request/openCalls'
+import { outlastingCalls } from '#/net/request/openCalls'
 import { startBackgroundTimer } from '#/platform/backgroundTimer'
 import { pause } from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
@@ -192,7 +192,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
    */
   async function awaitAccept(): Promise<void> {
     const ask = async () => (isHis(job) ? undefined : await askUntilTold(job))
-    await Promise.all(lateCallsAbout(job.id))
+    await Promise.all(outlastingCalls(job.id))
     let told = await ask()
     const left = secondsLeftOf({ arrival: screen.read().arrival, timeOut: request.timeOut })
     if (told && mayBeOffered(told) && left > 0) {

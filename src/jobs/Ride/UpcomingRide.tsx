@@ -8,7 +8,7 @@ import { secondsUntil } from '#/jobs/Upcoming/countdown'
 import type { UpcomingService } from '#/jobs/Upcoming/createUpcoming'
 import { type StartWords, UpcomingView } from '#/jobs/Upcoming/UpcomingView'
 import { useUpcoming } from '#/jobs/Upcoming/useUpcoming'
-import { isInHand } from '#/live/inHand/heldJobs'
+import { isRunningJob } from '#/live/inHand/heldJobs'
 import { meterOf } from '#/live/inHand/roads'
 import { tripApi } from '#/net/clients/tripApi'
 import { RiderRow } from './RiderRow'
@@ -43,7 +43,7 @@ export function UpcomingRide({ scheduled, params, ...start }: Props) {
   // A manual trip has no road to follow. The phone measures it only once it is the job in hand.
   const { distance, time } =
     useSelector(
-      () => (isManual && isInHand(type, trip.id) ? meterOf({ type, id: trip.id }) : undefined),
+      () => (isManual && isRunningJob(type, trip.id) ? meterOf({ type, id: trip.id }) : undefined),
       shallowEqual,
     ) ?? upcoming
   return (

@@ -2,9 +2,9 @@ import { useCallback } from 'react'
 import type { Id } from '#/base/ids'
 import { isWallet, PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
+import { rememberAsker } from '#/core/navigation/asker'
 import { toNumber } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'
-import { rememberAsker } from '#/ui/dialogs/createLayer'
 import { type Load, type Loaded, useLoaded } from '#/ui/screen/useLoaded'
 
 type Trip = { id?: Id; user_id?: Id; wallet_id?: Id; payment_mode?: Numeric }

@@ -12,7 +12,7 @@ import { concernsJob, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { createJobExit } from '#/jobs/OnTrip/createJobExit'
 import { type JobService, keepStatus, type RunningJob, statusOf, withStatus } from '#/jobs/OnTrip/JobService'
 import { askToCancel, type CancelReason, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
-import { areHandsFull, holdJob, isBehindAnother, isHeld, isWaiting } from '#/live/inHand/heldJobs'
+import { areHandsFull, holdJob, isBehindAnother, isHeld, waitsForTurn } from '#/live/inHand/heldJobs'
 import { giveBack, sayOnScreen } from '#/live/inHand/parting'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
 import {
@@ -181,7 +181,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     /** Starts the job. It is read again first, because it may have gone to another driver while this one waited. */
     onUpdateStatus() {
       if (id === undefined) return
-      if (isWaiting(name)) return refuseChoice()
+      if (waitsForTurn(name)) return refuseChoice()
       if (areHandsFull() && !isHeld({ id, type })) return refuseThirdJob()
       ProgressDialog.show()
       service.load(id, start, () => {
@@ -204,7 +204,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
 
     onBack(): void {
       // This one starts later anyhow.
-      if (isWaiting(name)) goBackOrToWork()
+      if (waitsForTurn(name)) goBackOrToWork()
       else
         confirm({
           message: Strings.start_ride_later_confirm_msg,

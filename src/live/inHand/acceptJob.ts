@@ -3,7 +3,7 @@ import { RIDE_ALREADY_ACCEPTED } from '#/config/codes/Constants'
 import { type Standing, settlesAccept } from '#/config/codes/services'
 import { type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { lateCallsAbout } from '#/net/request/openCalls'
+import { outlastingCalls } from '#/net/request/openCalls'
 import { startBackgroundTimer } from '#/platform/backgroundTimer'
 import { fetchReachability, pause, pauseBefore } from '#/platform/reachability'
 import { isPromisedLater, openAccepts } from './heldJobs'
@@ -58,7 +58,7 @@ function outcomeOf(told: Told, isTaken: boolean): Outcome {
  * with `his` if the driver has the job, else with nothing.
  */
 async function findOut(job: JobName, { onSilence, isTaken = false }: Question): Promise<Outcome | undefined> {
-  const countLateCalls = () => (job.id === undefined ? 0 : lateCallsAbout(job.id).length)
+  const countLateCalls = () => (job.id === undefined ? 0 : outlastingCalls(job.id).length)
   let guesses = 0
   for (let questions = 0; isAskedFor(job); questions++) {
     const lateCalls = countLateCalls()

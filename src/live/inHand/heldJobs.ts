@@ -18,7 +18,7 @@ import { dropPath } from './roads'
 // What is in hand
 
 /** Whether this is the job that the driver is working on. */
-export function isInHand(type: number | undefined, id: Id | undefined): boolean {
+export function isRunningJob(type: number | undefined, id: Id | undefined): boolean {
   const { trip, currentTrip } = store.getState().trip
   return isSameId(trip?.id ?? currentTrip.id, id) && (currentTrip.type ?? type) === type
 }
@@ -26,7 +26,7 @@ export function isInHand(type: number | undefined, id: Id | undefined): boolean 
 /** The record of a job, if it is the one that the driver is working on. The phone keeps no other. */
 export function storedJob<Job extends JobRecord>(type: number, id: Id | undefined): Job | undefined {
   const { trip } = store.getState().trip
-  return trip?.id !== undefined && isInHand(type, id) ? (trip as Job) : undefined
+  return trip?.id !== undefined && isRunningJob(type, id) ? (trip as Job) : undefined
 }
 
 /** The finished job whose end screen the driver has not left yet. */
@@ -47,7 +47,7 @@ function keepWaitingTrips([next = {}, ...further]: CurrentTrip[]): void {
 }
 
 /** Whether the job is a ride, rental or parcel that follows the running job. */
-export const isWaiting = (job: CurrentTrip): boolean => waitingTrips().some(trip => isSameJob(trip, job))
+export const waitsForTurn = (job: CurrentTrip): boolean => waitingTrips().some(trip => isSameJob(trip, job))
 
 /** The finished job whose end screen is still open, the running job, and those that follow it. */
 const heldJobs = (): (CurrentTrip | undefined)[] => {
@@ -109,7 +109,7 @@ function isOnScreen(job: CurrentTrip): boolean {
  * but no screen follows it.
  */
 export const isLeftForHome = (order: CurrentTrip): boolean =>
-  order.type === TRIP_TYPE_FOOD_DELIVERY && isInHand(order.type, order.id) && !isOnScreen(order)
+  order.type === TRIP_TYPE_FOOD_DELIVERY && isRunningJob(order.type, order.id) && !isOnScreen(order)
 
 /** Whether a job fills the driver's screen. A courier who has gone back to his home is free for other work. */
 export const isAtJob = (): boolean => isOnTrip() && !isLeftForHome(store.getState().trip.currentTrip)
@@ -223,7 +223,8 @@ export function keepJob(type: number, job: JobRecord, status: number): void {
  */
 export function goOnWith(type: number, job: JobRecord, status: number): void {
   const name = { type, id: job.id }
-  if (isFromList(name) && !isInHand(type, job.id) && isListed(name) && mayChoose()) keepJob(type, job, status)
+  if (isFromList(name) && !isRunningJob(type, job.id) && isListed(name) && mayChoose())
+    keepJob(type, job, status)
 }
 
 /** Changes single fields of the running job, and its status if given. */
@@ -278,8 +279,8 @@ export function dropJob(job: JobName): void {
   dropPath(job)
   dropNotes(job)
   forgetProof(job)
-  if (isWaiting(job)) keepWaitingTrips(waitingTrips().filter(trip => !isSameJob(trip, job)))
-  if (isInHand(job.type, job.id)) {
+  if (waitsForTurn(job)) keepWaitingTrips(waitingTrips().filter(trip => !isSameJob(trip, job)))
+  if (isRunningJob(job.type, job.id)) {
     if (store.getState().trip.isArrivingAtDelivery)
       store.dispatch(setTripField('isArrivingAtDelivery', false))
     // This also empties `currentTrip`.

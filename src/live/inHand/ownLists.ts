@@ -8,7 +8,7 @@ import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { areaToList } from '#/rules/foodAreas'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { isAtJob, isWaiting, mayChoose } from './heldJobs'
+import { isAtJob, mayChoose, waitsForTurn } from './heldJobs'
 import { dueJobs } from './listedJobs'
 import { openWorkOrHome } from './workScreens'
 
@@ -46,7 +46,7 @@ export function openOwnJob(job: CurrentTrip): void {
   const { id, type } = job
   const { currentTrip } = store.getState().trip
   const { upcoming } = routesOfJob(type) ?? {}
-  if (upcoming && id !== undefined && isWaiting(job)) NavigationService.reopen(upcoming, { trip: { id } })
+  if (upcoming && id !== undefined && waitsForTurn(job)) NavigationService.reopen(upcoming, { trip: { id } })
   else if (isSameJob(job, currentTrip) && type !== TRIP_TYPE_FOOD_DELIVERY) {
     if (NavigationService.getScreen()?.name !== routesOfJob(currentTrip.type)?.onTrip) openWorkOrHome()
   } else if (id === undefined || type !== TRIP_TYPE_FOOD_DELIVERY || !mayChoose()) openOwnList(type)

@@ -3,7 +3,7 @@ import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { numberOf, tell } from '#/live/notifications/notices'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { type StringKey, Strings } from '#/strings/Strings'
-import { dropJob, isLeftForHome, isWaiting, jobInFront } from './heldJobs'
+import { dropJob, isLeftForHome, jobInFront, waitsForTurn } from './heldJobs'
 import { forgetKnownLoss, isAskedFor, noteKnownLoss, takeSilentLoss } from './lastWord'
 import { isListed } from './listedJobs'
 import { askStanding } from './standing'
@@ -22,7 +22,7 @@ export function isAside(job: JobName): boolean {
  * would think that the reason concerns the running job.
  */
 function showLoss(job: JobName, words?: StringKey): void {
-  const isCountedOn = isWaiting(job) || isListed(job) || isAskedFor(job)
+  const isCountedOn = waitsForTurn(job) || isListed(job) || isAskedFor(job)
   // The driver neither had this job nor counted on it. While he works on another one, he need not read of it. Only
   // live events tell of such a job, and they always give `words`.
   if (words && isAside(job) && !isCountedOn) return

@@ -28,7 +28,7 @@ const late = new Map<Promise<void>, unknown>()
  * The ends of all calls about this job that outlast the driver's patience. Until then the server may still do what he has
  * asked for.
  */
-export const lateCallsAbout = (id: Id): Promise<void>[] =>
+export const outlastingCalls = (id: Id): Promise<void>[] =>
   [...late].flatMap(([end, about]) => (isSameId(about as Id, id) ? [end] : []))
 
 /** Milliseconds after which even a slow server should have acted on a call. */

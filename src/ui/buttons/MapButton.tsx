@@ -36,7 +36,7 @@ export const MapButton = ({ label, icon, iconColor, caption, style, ...props }: 
 type MenuProps = Omit<PopupMenuProps, 'children'> & Pick<Props, 'icon' | 'style'>
 
 /** The same, if it opens a menu. */
-export const MapMenu = ({ icon, style, ...props }: MenuProps) => (
+export const MapPopupMenu = ({ icon, style, ...props }: MenuProps) => (
   <PopupMenu {...props} style={[styles.button, style]}>
     <Image source={icon} style={styles.icon} />
   </PopupMenu>

@@ -2,8 +2,6 @@ import { askingScreen, presentAsker, screenInFront } from '#/core/navigation/ask
 import { followScreens, openScreens } from '#/core/navigation/NavigationService'
 import { areHandsFree } from '#/platform/hands'
 
-export { keepAsker, presentWait, rememberAsker } from '#/core/navigation/asker'
-
 /** Something that covers a screen: a question, a sheet or a spinner. */
 export type Cover = {
   /**

@@ -7,7 +7,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/navigation/params/home'
 import { store } from '#/core/store/store'
 import { compareNotes, nameOf } from '#/live/inHand/compareNotes'
-import { beginNow, isHis, isWaiting } from '#/live/inHand/heldJobs'
+import { beginNow, isHis, waitsForTurn } from '#/live/inHand/heldJobs'
 import { askFor, hearAnswer, isGone, STREET_PICKUP } from '#/live/inHand/lastWord'
 import { addressInTime } from '#/live/location/addressInTime'
 import { DashboardApi } from '#/net/clients/DashboardApi'
@@ -50,7 +50,7 @@ export function openStreetTrip(id: Id, destination?: PickedPlace): void {
   const trip = { id, type: TRIP_TYPE_NORMAL, status: STATUS_ACCEPTED }
   // The trip has an id now, so the note without an id is no longer needed.
   hearAnswer(STREET_PICKUP, false)
-  if ((isHis(trip) && !isWaiting(trip)) || isGone(trip)) return
+  if ((isHis(trip) && !waitsForTurn(trip)) || isGone(trip)) return
   beginNow(trip)
   NavigationService.reset('OnTrip', { trip: { id }, destination })
 }

@@ -19,7 +19,7 @@ import { endJobNotices } from '#/live/notifications/notices'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
-import { lateCallsAbout } from '#/net/request/openCalls'
+import { outlastingCalls } from '#/net/request/openCalls'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { phoneTime } from '#/platform/phoneClock'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
@@ -433,7 +433,7 @@ test('an accept on which a slow server acts just as the phone asks about it lead
   await button('ACCEPT').click()
   await until(() => replies.length === 0)
   accept.resolve({})
-  await until(() => lateCallsAbout(55).length === 0)
+  await until(() => outlastingCalls(55).length === 0)
   question.resolve({ trip: { trip_status: 1 } })
   await expect.poll(() => route()[0]).toBe('OnTrip')
 })
@@ -504,14 +504,14 @@ test.each([
 
 test('a driver who has signed in since reads nothing of a trip that the driver before him has accepted', async () => {
   const call = answerLater()
-  vi.mocked(lateCallsAbout).mockReturnValueOnce([call.promise.then(() => {})])
+  vi.mocked(outlastingCalls).mockReturnValueOnce([call.promise.then(() => {})])
   const { sent } = answerByPath(answers)
   await mount({ body }, 30)
   // The server does not seem to have heard him, so it rings again.
   askFor({ id: 55, type: 1 })
   hearAnswer({ id: 55, type: 1 }, false)
   await pass(1)
-  await expect.poll(() => vi.mocked(lateCallsAbout).mock.calls.length).toBe(1)
+  await expect.poll(() => vi.mocked(outlastingCalls).mock.calls.length).toBe(1)
   signInDriver({ user: { id: 9 }, token: 'Token 9' })
   const before = sent('trip/55').length
   call.resolve({})
