@@ -2,7 +2,7 @@ import { STATUS_ACCEPTED, STATUS_ARRIVING, TRIP_TYPE_CARGO } from '#/config/code
 import type { CargoRecord } from '#/core/records/cargo'
 import { isSameJob } from '#/core/store/jobNames'
 import { isForLater } from '#/jobs/isForLater'
-import { putDown, workInHand } from '#/live/inHand/heldJobs'
+import { endProving, putDown, workInHand } from '#/live/inHand/heldJobs'
 import { asBooking, dueJobs, listJob } from '#/live/inHand/listedJobs'
 import { openHome } from '#/live/inHand/workScreens'
 import { timeOf } from '#/rules/dates'
@@ -34,4 +34,5 @@ export function leaveForList(job: CargoRecord): void {
     listJob(asBooking({ ...nameOf(job), status }, startOf(job)))
   putDown()
   openHome(TRIP_TYPE_CARGO)
+  endProving(nameOf(job))
 }

@@ -7,8 +7,10 @@ import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { RequestedPlace } from '#/core/records/job'
+import type { JobName } from '#/core/store/jobNames'
 import { openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { PickupMap } from '#/jobs/RequestPopup/PickupMap'
+import { numberOf } from '#/live/notifications/notices'
 import { getPaymentModeText, getTripStatus, jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
@@ -141,6 +143,16 @@ export function JobPlaces({ pickup, children }: { pickup: RequestedPlace; childr
         </Clickable>
       </View>
     </View>
+  )
+}
+
+/** One of the driver's own jobs whose record has not come. Its details are left out, because they might be wrong. */
+export function NumberCard({ onPress, ...job }: JobName & { status?: Numeric; onPress: () => void }) {
+  const number = jobNumber(numberOf(job))
+  return (
+    <JobCard label={number} onPress={onPress}>
+      <Badges badges={[number]} status={job.status} />
+    </JobCard>
   )
 }
 

@@ -1,4 +1,5 @@
 import { type Id, isSameId } from '#/base/ids'
+import { within } from '#/base/within'
 import type { Service } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
 import { store } from '#/core/store/store'
@@ -45,23 +46,27 @@ export const jobSource = <Reply extends Paged, Job extends { id?: Id }>(
   idOf: ({ id }) => id,
 })
 
-type RowOf<Row> = (job: CurrentTrip & { id: Id }, record: JobRecord | undefined) => Row
+/** Milliseconds for which the rows of a list wait for one record. */
+const LONGEST_LOOK = 3000
+
+/** `isUnread` is set if the job's record did not come, and its row has only what the phone knows. */
+type OwnRow<Row> = Row & { isUnread?: boolean }
 
 /**
  * The same list of the driver's own jobs, with these at its top. The server lists only bookings there, so it leaves out
- * what he has begun, and what waits for another job. If a job's record cannot be loaded, its row shows what the phone
- * knows: it must not hide the other jobs, and the driver goes on with it from there.
+ * what he has begun, and what waits for another job. A record that does not come must not hide the other jobs.
  */
 export function withJobs<Row extends { id?: Id }>(
   source: PageSource<Row>,
   jobs: () => readonly CurrentTrip[],
-  rowOf: RowOf<Row>,
-): PageSource<Row> {
-  async function ask({ id, ...job }: CurrentTrip): Promise<Row[]> {
-    const told = await askStanding({ id, ...job })
-    return id === undefined || (told && told.standing !== 'his') ? [] : [rowOf({ id, ...job }, told?.record)]
+  rowOf: (job: CurrentTrip & { id: Id }, record: JobRecord | undefined) => Row,
+): PageSource<OwnRow<Row>> {
+  async function ask({ id, ...job }: CurrentTrip): Promise<OwnRow<Row>[]> {
+    const told = await within(LONGEST_LOOK, askStanding({ id, ...job }))
+    if (id === undefined || (told && told.standing !== 'his')) return []
+    return [{ ...rowOf({ id, ...job }, told?.record), isUnread: !told?.record }]
   }
-  async function addTo({ rows, isLast }: Page<Row>): Promise<Page<Row>> {
+  async function addTo({ rows, isLast }: Page<Row>): Promise<Page<OwnRow<Row>>> {
     const missing = jobs().filter(job => !rows.some(({ id }) => isSameId(id, job.id)))
     return { rows: [...(await Promise.all(missing.map(ask))).flat(), ...rows], isLast }
   }

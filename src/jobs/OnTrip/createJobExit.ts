@@ -49,7 +49,8 @@ export function createJobExit({ name, route, onOver, onLeft }: Options) {
     /** Somebody has taken the job from the driver. */
     lose(words?: StringKey): void {
       if (isOver) return
-      loseJob(name, { words })
+      // He has its screen open, so he must learn of it.
+      loseJob(name, { words, isCountedOn: true })
       drop()
     },
   }

@@ -5,7 +5,7 @@ import type { JobName } from '#/core/store/jobNames'
 import { note, noteAtOnce } from '#/core/store/jobNotes'
 import { keepProof, readProof } from '#/core/store/keptProof'
 import type { StepFields } from '#/jobs/OnTrip/JobService'
-import { takeNextTrip } from '#/live/inHand/heldJobs'
+import { endProving, takeNextTrip } from '#/live/inHand/heldJobs'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { phoneTime } from '#/platform/phoneClock'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -50,12 +50,6 @@ export function closeProof(): void {
 /** While the driver takes or hands over the goods, no ride takes his screen, also if the page ends at the camera. */
 const noteProving = (name: JobName): void => noteAtOnce(name, { provingAt: phoneTime() })
 
-/** The driver has confirmed the handover or gone back. A ride that he has accepted meanwhile may begin. */
-function endProving(name: JobName): void {
-  note(name, { provingAt: undefined })
-  takeNextTrip()
-}
-
 /**
  * Asks the driver for the proof of a handover, and uploads the pictures. It resolves to what is sent with the step, or
  * to nothing if an upload fails: the next try then begins with the proof that he has already given. If he leaves the
@@ -88,7 +82,11 @@ export async function takeProof(handover: Handover): Promise<StepFields | undefi
   // From now on the step counts: the driver drives off while the pictures are still being sent.
   onConfirmed()
   // At the end of the job he first has to see what to collect.
-  if (status === STATUS_IN_PROGRESS) endProving(name)
+  const isPickup = status === STATUS_IN_PROGRESS
+  if (isPickup) note(name, { provingAt: undefined })
   const image_url = await upload(files, handover)
+  if (isPickup && image_url) takeNextTrip()
+  // He has to press once more, unless another job has his screen by now.
+  else if (isPickup && isRunning()) noteProving(name)
   return image_url ? { image_url, ...(notes !== undefined && { notes }) } : undefined
 }

@@ -3,6 +3,7 @@ import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { setSessionField, store } from '#/core/store/store'
+import type { CurrentTrip } from '#/core/store/TripSlice'
 import { endedJob, waitingTrips, workInHand } from '#/live/inHand/heldJobs'
 import { listedJobs, NEVER } from '#/live/inHand/listedJobs'
 import { readLists } from '#/live/inHand/readLists'
@@ -10,6 +11,7 @@ import { isSettled } from '#/live/inHand/workScreens'
 import { forgetQueue } from '#/live/location/queue'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { serverTime } from '#/platform/phoneClock'
+import { onceOnline } from '#/platform/reachability'
 import { formatDate } from '#/rules/dates'
 import { serviceNameOf } from '#/rules/driverServices'
 import { isBusy } from '#/rules/isOnTrip'
@@ -53,6 +55,9 @@ function bookingAhead(): string | undefined {
 /** What the driver reads before he goes offline: his unfinished work and his next booking. Empty if there is neither. */
 export const whatWaits = (): string => [workLeft(), bookingAhead()].filter(Boolean).join('\n')
 
+const hasMoreThan = (jobs: CurrentTrip[]) =>
+  workInHand().some(job => !jobs.some(each => isSameJob(each, job)))
+
 /** The session that has asked the server to take its driver offline, and has no answer yet. */
 let askedBy: string | undefined
 
@@ -72,7 +77,7 @@ function goOffline(onError?: (message: string) => void): void {
     () => {
       endWaiting()
       // The driver has accepted a job while the answer was on its way. So he stays online, and his online hours go on.
-      if (workInHand().some(job => !left.some(each => isSameJob(each, job)))) {
+      if (hasMoreThan(left)) {
         OnlineHoursStore.addOnlineEntry()
         goOnlineForWork()
         return
@@ -101,9 +106,26 @@ function tellIfNothingWasSent(message: string): void {
  */
 const isNeeded = () => isBusy() || !!endedJob() || waitingTrips().length > 0
 
-function stop(): void {
+const stop = (): void => {
   askedBy = store.getState().session.token
   goOffline(tellIfNothingWasSent)
+}
+
+/** The work that the driver knew of when he said that he stops. The page forgets it when it ends. */
+let leftBehind: CurrentTrip[] | undefined
+
+/** After his ride nobody presses anything again, so he is taken offline once there is a network. */
+function stopOnceOnline(message: string): void {
+  tellIfNothingWasSent(message)
+  if (message) return
+  const { token } = store.getState().session
+  askedBy = token
+  store.dispatch(setSessionField('isGoingOffline', true))
+  onceOnline(() => {
+    if (askedBy !== token) return
+    askedBy = undefined
+    stopInTurn()
+  })
 }
 
 /**
@@ -113,7 +135,15 @@ function stop(): void {
  */
 function stopInTurn(): void {
   const { isOnline, isGoingOffline, token } = store.getState().session
-  if (isOnline && isGoingOffline && askedBy !== token && !isNeeded() && isSettled()) stop()
+  if (!isOnline || !isGoingOffline || askedBy === token || isNeeded() || !isSettled()) return
+  // He has got more work since, and goes offline after that.
+  if (leftBehind && hasMoreThan(leftBehind)) {
+    store.dispatch(setSessionField('isToGoOffline', true))
+    store.dispatch(setSessionField('isGoingOffline', false))
+    return
+  }
+  askedBy = token
+  goOffline(stopOnceOnline)
 }
 
 function followStop(): void {
@@ -125,6 +155,7 @@ followScreens(followStop)
 
 function stopWorking(): void {
   store.dispatch(setSessionField('isGoingOffline', true))
+  leftBehind = workInHand()
   if (isNeeded()) showToast(Strings.offline_after_job)
   else stop()
 }
@@ -137,6 +168,8 @@ export function askToGoOffline(): void {
     atBottom: true,
     no: Strings.no.toUpperCase(),
     onYes: stopWorking,
+    // He may have said before that he stops after this job.
+    onNo: () => store.dispatch(setSessionField('isGoingOffline', false)),
   })
 }
 

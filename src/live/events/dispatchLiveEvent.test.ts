@@ -539,15 +539,18 @@ test('during a trip, a reminder only shows a notice', () => {
   expect(steps).toEqual([`notify due/1/55: ${reminder}`])
 })
 
-test('a booked ride asks its driver to confirm it, also with a meal aboard', () => {
+test.each([
+  ['asks him if he has to confirm it', 'Y', ['push ScheduleReminder']],
+  ['only shows a notice if he has not', 'N', []],
+])('with a meal aboard, a reminder of a booked ride %s', (_, confirmation, opened) => {
   work({ id: 3, type: 7, status: 7 })
-  receive('Sreminder', taxi)
-  expect(steps).toContain('push ScheduleReminder')
+  receive('Sreminder', { ...taxi, confirmation })
+  expect(steps.filter(step => step.startsWith('push'))).toEqual(opened)
 })
 
 test('once the driver has said that he stops after this job, no request rings, and a job that he is given does', () => {
   work()
-  dispatchAction(setSessionField('isToGoOffline', true))
+  dispatchAction(setSessionField('isGoingOffline', true))
   const update = vi.spyOn(tripApi, 'updateTripStatus').mockReturnValue(undefined as never)
   for (const [name, body] of requests.slice(0, 6)) receive(name, body)
   expect(steps).toEqual([])

@@ -88,11 +88,8 @@ const requestOf = <Body>(kind: Offer<Body>, body: Body): NewTripRequest => ({
   type: kind.type,
 })
 
-/** Whether the driver goes offline after the jobs that he has. */
-function isStopping(): boolean {
-  const { isToGoOffline, isGoingOffline } = store.getState().session
-  return (!!isToGoOffline || !!isGoingOffline) && workInHand().length > 0
-}
+/** Whether the driver has said that he stops after the jobs that he has. */
+const isStopping = () => !!store.getState().session.isGoingOffline && workInHand().length > 0
 
 /** A job that the server has given to the driver already needs no room. */
 const hasNoRoom = <Body>(kind: Offer<Body>, request: NewTripRequest): boolean =>

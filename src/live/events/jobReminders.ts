@@ -10,7 +10,7 @@ import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
-import { areHandsFull, isHeld, isHis } from '#/live/inHand/heldJobs'
+import { areHandsFull, isBehindAnother, isHeld, isHis } from '#/live/inHand/heldJobs'
 import { isAnswerUnheard, isRinging, noteArrivalOfJob, openRequestOf } from '#/live/inHand/keptRequests'
 import { isReminded, noteReminder } from '#/live/inHand/listedJobs'
 import { remindOf } from '#/live/inHand/missedNews'
@@ -98,7 +98,8 @@ function remindOfTaxiTrip(body: LiveEventBody<'Sreminder'> = {}, event: LiveEven
       booking,
       status: trip?.status,
       body,
-      hasRoom: () => !!trip && !isBusy(),
+      // Whoever only has to take note of it is not disturbed at a meal aboard, but the rider's driver must be confirmed.
+      hasRoom: () => !!trip && !(body.confirmation === 'Y' ? isBusy() : isBehindAnother(booking)),
       call: callDriver,
       open: () => NavigationService.push('ScheduleReminder', { body }),
     },

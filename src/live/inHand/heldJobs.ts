@@ -1,10 +1,10 @@
 import { type Id, isSameId } from '#/base/ids'
-import { TRIP_TYPE_CARGO, TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { TRIP_TYPE_CARGO, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { openScreens } from '#/core/navigation/NavigationService'
 import type { JobRecord } from '#/core/records/job'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
-import { dropNotes, isAtHandover } from '#/core/store/jobNotes'
+import { dropNotes, isAtHandover, note } from '#/core/store/jobNotes'
 import { forgetProof } from '#/core/store/keptProof'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
@@ -160,9 +160,14 @@ export const openAccepts = () =>
 export const isPromisedLater = (job: CurrentTrip): boolean =>
   openAccepts().findIndex(asked => isSameJob(asked, job)) > 0
 
-/** The number of jobs that a new ride would wait for: the one in front, those after it, and those accepted without an answer. */
-const jobsAhead = (): number =>
-  Number(isBehindAnother({ type: TRIP_TYPE_NORMAL })) + waitingTrips().length + openAccepts().length
+/**
+ * The number of jobs that a new ride would wait for: the one in front, those after it, and those accepted without an answer.
+ * A load does not count, because a ride waits for its handover at most.
+ */
+function jobsAhead(): number {
+  const isTaken = isBusy() || begunJobs().some(({ type }) => type !== TRIP_TYPE_CARGO)
+  return Number(isTaken) + waitingTrips().length + openAccepts().length
+}
 
 /** Whether a new ride would have to wait. The company may not allow drivers to take such a next job. */
 export const hasJobAhead = (): boolean => jobsAhead() > 0
@@ -250,6 +255,12 @@ export const noteArrivalAtDelivery = () => store.dispatch(setTripField('isArrivi
  */
 export function putDownIfOnlySeen(): void {
   if (!isBegun(store.getState().trip.currentTrip) && begunJobs().length > 0) putDown()
+}
+
+/** The driver has given up the proof of a handover. A ride that he has accepted meanwhile may begin. */
+export function endProving(job: JobName): void {
+  note(job, { provingAt: undefined })
+  takeNextTrip()
 }
 
 /** From now on the driver is working on no job. The phone keeps the notes and the path of the one he worked on last. */

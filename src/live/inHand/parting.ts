@@ -21,8 +21,8 @@ export function isAside(job: JobName): boolean {
  * Shows a notice that the job is lost. It says why, unless the job has no number and the driver works on another one: he
  * would think that the reason concerns the running job.
  */
-function showLoss(job: JobName, words?: StringKey): void {
-  const isCountedOn = waitsForTurn(job) || isListed(job) || isAskedFor(job)
+function showLoss(job: JobName, words?: StringKey, isSeen?: boolean): void {
+  const isCountedOn = isSeen || waitsForTurn(job) || isListed(job) || isAskedFor(job)
   // The driver neither had this job nor counted on it. While he works on another one, he need not read of it. Only
   // live events tell of such a job, and they always give `words`.
   if (words && isAside(job) && !isCountedOn) return
@@ -44,16 +44,18 @@ type Loss = {
   /** The text that says why the job is lost, if that is known. */
   words?: StringKey
   isSilent?: boolean
+  /** The driver counts on the job, even if the phone has not heard before that it is his. */
+  isCountedOn?: boolean
 }
 
 /**
  * Somebody has taken the job from the driver. The phone drops it and tells him once, however often it hears of the
  * loss. He gets a notice and a beep, because he may be looking at another application for his navigation.
  */
-export function loseJob(job: JobName, { words, isSilent }: Loss = {}): void {
+export function loseJob(job: JobName, { words, isSilent, isCountedOn }: Loss = {}): void {
   const isUnheard = takeSilentLoss(job)
   const isNews = noteKnownLoss(job)
-  if (isNews) showLoss(job, words)
+  if (isNews) showLoss(job, words, isCountedOn)
   if ((isNews || isUnheard) && !isSilent) RequestSoundPlayer.playSound(CANCEL_SOUND)
   if (job.id !== undefined) dropJob(job)
 }

@@ -3,6 +3,7 @@ import { EventBus } from '#/core/EventBus'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { ParcelRecord } from '#/core/records/parcel'
+import { NumberCard } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor, waitingOf, withJobs } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
@@ -77,13 +78,13 @@ function ParcelMyJobs() {
       reloadOn={NEWS_OF_LIST}
       ownJobsOf={TRIP_TYPE_PARCEL_DELIVERY}
     >
-      {job => (
-        <ParcelJobCard
-          item={job}
-          vehicleType={nameOf(job.vehicle_type_id)}
-          onOpen={() => NavigationService.push('UpcomingParcelOnTrip', { trip: job })}
-        />
-      )}
+      {({ isUnread, ...job }) => {
+        const open = () => NavigationService.push('UpcomingParcelOnTrip', { trip: job })
+        const { id, parcel_status: status } = job
+        if (isUnread)
+          return <NumberCard type={TRIP_TYPE_PARCEL_DELIVERY} id={id} status={status} onPress={open} />
+        return <ParcelJobCard item={job} vehicleType={nameOf(job.vehicle_type_id)} onOpen={open} />
+      }}
     </JobList>
   )
 }

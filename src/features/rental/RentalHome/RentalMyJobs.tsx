@@ -2,7 +2,7 @@ import { RENTAL_FARE_TYPE_DAILY, RENTAL_FARE_TYPE_HOURLY, TRIP_TYPE_RENTAL } fro
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RentalScheduledJob } from '#/core/records/rental'
 import { recordOf } from '#/features/rental/rentalService'
-import { Badges, JobCard, Tile, Tiles } from '#/jobs/JobLists/JobCard'
+import { Badges, JobCard, NumberCard, Tile, Tiles } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { signedInDriver, waitingOf, withJobs } from '#/jobs/JobLists/jobSource'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
@@ -34,11 +34,13 @@ const PACKAGE_NAMES: { readonly [type: number]: StringKey | undefined } = {
   [RENTAL_FARE_TYPE_DAILY]: 'package_type_daily',
 }
 
-function RentalMyJobRow({ item }: { item: RentalScheduledJob }) {
+function RentalMyJobRow({ item, isUnread }: { item: RentalScheduledJob; isUnread?: boolean }) {
   const number = jobNumber(item.trip_number)
   const packageName = PACKAGE_NAMES[Number(item.package_type)]
+  const open = () => NavigationService.push('UpcomingRentalOnTrip', { trip: item })
+  if (isUnread) return <NumberCard type={TRIP_TYPE_RENTAL} id={item.id} status={item.status} onPress={open} />
   return (
-    <JobCard label={number} onPress={() => NavigationService.push('UpcomingRentalOnTrip', { trip: item })}>
+    <JobCard label={number} onPress={open}>
       <Badges badges={[number]} status={item.status} />
       <TripAddressView fromAddress={item.pickup_location} toAddress={item.dropoff_location} />
       <Tiles>
@@ -57,6 +59,6 @@ export const RentalMyJobs = () => (
     empty={Strings.noScheduleTripsTitle}
     reloadOn={['RTacceptRequest', 'RTonUserCancel', 'RTonAdminCancel']}
   >
-    {item => <RentalMyJobRow item={item} />}
+    {({ isUnread, ...item }) => <RentalMyJobRow item={item} isUnread={isUnread} />}
   </JobList>
 )

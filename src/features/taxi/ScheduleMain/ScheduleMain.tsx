@@ -7,6 +7,7 @@ import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { NumberCard } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { ServiceTabs } from '#/jobs/JobLists/ServiceTabs'
 import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
@@ -38,9 +39,12 @@ function MyJobsTab() {
       empty={Strings.noUpcomingTripsTitle}
       reloadOn={['OnAcceptFromSchedule', 'onUserCancel', 'onAdminCancel']}
     >
-      {trip => (
-        <TripCard trip={trip} onOpen={() => NavigationService.navigate('UpcomingNormalOnTrip', { trip })} />
-      )}
+      {({ isUnread, ...trip }) => {
+        const open = () => NavigationService.navigate('UpcomingNormalOnTrip', { trip })
+        if (isUnread)
+          return <NumberCard type={TRIP_TYPE_NORMAL} id={trip.id} status={trip.trip_status} onPress={open} />
+        return <TripCard trip={trip} onOpen={open} />
+      }}
     </JobList>
   )
 }
