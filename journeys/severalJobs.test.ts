@@ -1,8 +1,9 @@
 import type { Locator, Page } from 'playwright'
+import { openFromMenu } from './accountSteps'
 import { handOver, pictureIn, proveByPhoto, takePhoto } from './deliverySteps'
 import * as food from './foodSteps'
 import { type Desk, expect, journey } from './journey'
-import { holdCalls } from './lostReply'
+import { holdCalls, loseNetwork } from './lostReply'
 import { cargo } from './services'
 import { button, expectTold, pressNotice } from './steps'
 import * as taxi from './taxiSteps'
@@ -443,3 +444,113 @@ journey('a ride that waits for a meal stands in the list of his rides', async ({
   await page.getByRole('button', { name: /#5002/ }).click()
   await expect(button(page, "LET'S PICK UP")).toBeVisible()
 })
+
+journey('whoever changes his vehicle types with a load in hand still gets rides', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await desk.do('cargo-request', rosas)
+  await cargo.accept(page)
+  await button(page, 'Back').click()
+  await openFromMenu(page, 'Settings')
+  await page.getByRole('button', { name: 'Switch Vehicle Type' }).click()
+  await button(page, 'E-Hailing').click()
+  await page.getByRole('switch', { name: 'Comfort', checked: true }).click()
+  await expect(page.getByRole('switch', { name: 'Comfort', checked: false })).toBeVisible()
+  await desk.do('request', sams)
+  await expect(popup(page)).toBeVisible()
+})
+
+journey(
+  'at the photo of a load a ride rings, though the company allows no next trips',
+  async ({ page, desk }) => {
+    await desk.do('configure', { tsc_012: '0' })
+    await startWork(page, desk)
+    await desk.do('cargo-request', rosas)
+    await cargo.accept(page)
+    await button(page, 'ARRIVED').click()
+    await button(page, 'CARGO RECEIVED').click()
+    await expect(button(page, 'Upload Image')).toBeVisible()
+    await desk.do('request', sams)
+    await expect(popup(page)).toBeVisible()
+  },
+)
+
+journey(
+  'a ride that came at the photo of a load opens when its driver goes to his lists',
+  async ({ page, desk }) => {
+    await startWork(page, desk)
+    await desk.do('cargo-request', rosas)
+    await cargo.accept(page)
+    await button(page, 'ARRIVED').click()
+    await button(page, 'CARGO RECEIVED').click()
+    await accepts('request')(page, desk)
+    await expectTold(page, /^The other job waits/)
+    // The phone has ended the page at the camera.
+    await page.reload()
+    await expect(button(page, 'CARGO RECEIVED')).toBeVisible()
+    await button(page, 'Back').click()
+    await expect(page.getByText('Sam Whitlock')).toBeVisible()
+    await expect(button(page, 'ARRIVED')).toBeVisible()
+  },
+)
+
+journey(
+  'a booking that is called off says so, though the phone has not heard of it before',
+  async ({ page, desk }) => {
+    await startWork(page, desk)
+    await carryLoad(page, desk)
+    await accepts('request')(page, desk)
+    await expect(button(page, 'ARRIVED')).toBeVisible()
+    await openLists(page, 'Cargo')
+    await expect(button(page, 'CONTINUE DELIVERY')).toBeVisible()
+    await desk.do('request', { ...rosas, scheduled: 'Y', minutes: '90', accepted: 'Y', told: 'N' })
+    await button(page, 'Cargo').first().click()
+    await button(page, 'E-Hailing').click()
+    await button(page, 'Upcoming Trips').click()
+    await page.getByRole('tab', { name: 'My Jobs' }).click()
+    await page.getByRole('button', { name: /#5003/ }).click()
+    await expect(page.getByText(/^LET'S PICK UP/)).toBeVisible()
+    await desk.do('cancel', { trip: '5003' })
+    await expect(button(page, 'ARRIVED')).toBeVisible()
+    await expectTold(page, /cancelled|called off/)
+  },
+)
+
+journey(
+  'whoever stops during a ride is offline after it, though he has no network then',
+  async ({ page, desk }) => {
+    await startWork(page, desk)
+    await carryLoad(page, desk)
+    await accepts('request')(page, desk)
+    await taxi.arrive(page)
+    await taxi.setOut(page)
+    await openLists(page, 'Cargo')
+    await offlineButton(page).click()
+    await button(page, 'YES').click()
+    await expectTold(page, /^You go offline after this job/)
+    await button(page, 'Back').click()
+    await desk.do('jump', { to: 'Central Station' })
+    await taxi.complete(page)
+    const comeOut = await loseNetwork(page)
+    await button(page, 'Close').or(button(page, 'Back')).first().click()
+    await expect(button(page, 'RATE RIDER')).toBeHidden()
+    await expectTold(page, /^You are still online/)
+    await comeOut()
+    await comeBack(page)
+    await expect(onlineButton(page)).toBeVisible()
+  },
+)
+
+journey(
+  'a reminder that asks for nothing does not cover the order of a courier with a meal aboard',
+  async ({ page, desk }) => {
+    await startWork(page, desk)
+    await desk.do('request', { ...sams, scheduled: 'Y', accepted: 'Y' })
+    await button(page, 'OKAY').click()
+    await food.order(desk)
+    await food.accept(page)
+    await food.pickUp(page, desk)
+    await desk.do('remind', { trip: '5001', confirmation: 'N' })
+    await expectTold(page, /reminder for your scheduled ride/)
+    await expect(food.underWay(page)).toBeVisible()
+  },
+)
