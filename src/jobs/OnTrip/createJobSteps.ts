@@ -60,7 +60,7 @@ export function createJobSteps<Job extends RunningJob>(
 
   function sendStep(status: number, fields: StepFields): void {
     write({ showProgress: true })
-    const stayBehind = goOnByHand()
+    const stayBehind = goOnByHand(name)
     const giveUp = service.step(
       stepTo(status, fields),
       () => {

@@ -2,6 +2,7 @@ import { type Coordinates, isKnownPlace, type LocationFix, metresBetween } from 
 import { isSameId } from '#/base/ids'
 import { EventBus } from '#/core/EventBus'
 import type { JobRecord } from '#/core/records/job'
+import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import type { GiveUp } from '#/net/request/operation'
@@ -91,13 +92,15 @@ export function tellOnce(
 }
 
 /**
- * Call this when the driver presses the next step of the running job himself. The phone then no longer tells the server
+ * Call this when the driver takes the next step of this job himself. The phone then no longer tells the server
  * that he is near: that would come too late, and he would read that the server has refused it. Returns a function to
  * call if the driver's step fails. A moment after that, the phone may tell the server again: the server may have taken the
  * step although its reply was lost, so the job is read first.
  */
-export function goOnByHand(): () => void {
+export function goOnByHand(job: JobName): () => void {
   const { trip, session } = store.getState()
+  // While its photo was sent he may have gone on with another job, and may be near the place of that.
+  if (!isSameJob(job, trip.currentTrip)) return () => {}
   giveUp?.()
   told = { ...trip.currentTrip, token: session.token }
   turn = createTurn()

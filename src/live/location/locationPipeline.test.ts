@@ -14,6 +14,7 @@ import { answerByPath, refused } from '#/testing/answerByPath'
 import { configOf, region } from '#/testing/session'
 import { keepSilent } from '#/testing/stubServer'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { goOnByHand } from './jobChecks'
 import { handleLocationFix } from './locationPipeline'
 
 const first = store.getState()
@@ -349,6 +350,13 @@ test('a courier counts as near if the places of the vendor and the customer are 
   expect(await handle()).toContain('DELonApproaching')
   store.dispatch(setTripField('currentTrip', { id: 7, type: 7, status: 7 }))
   expect(await handle()).toContain('ArrivingAtDelivery')
+})
+
+test('a step of his load does not keep the phone from telling that a courier is near the vendor', async () => {
+  answerByPath({ '/delivery/7': {} })
+  setUp({ currentTrip: { id: 7, type: 7, status: 4 }, trip: { id: 7, delivery_status: 4, vendor: {} } })
+  goOnByHand({ type: 9, id: 8 })
+  expect(await handle()).toContain('DELonApproaching')
 })
 
 test('the phone notices when a courier comes near the vendor, and then near the customer', async () => {
