@@ -109,6 +109,18 @@ test('a second toll of the amount is sent when the first one is settled', async 
   await expect.poll(known).toMatchObject({ booked: 2 })
 })
 
+test('a toll whose call has ended the session is sent again, though no answer tells that the call is over', async () => {
+  const answers = [new Response('', { status: 401 }), {}]
+  const { posts } = serve(0, () => answers.shift())
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] })
+  enter()
+  await expect.poll(posts).toBe(1)
+  vi.advanceTimersByTime(2 * MINUTE)
+  settleTolls(job)
+  await expect.poll(known).toMatchObject({ booked: 1 })
+  expect(posts()).toBe(2)
+})
+
 test('if the page closes while a toll is being sent, the next page knows that the toll is in doubt', async () => {
   const saved: unknown[] = []
   vi.spyOn(pStore, 'flush').mockImplementation(async () => void saved.push(known()))

@@ -15,7 +15,7 @@ import { REQUEST_TIMEOUT } from '#/net/request/apiCall'
 import { noteChange } from '#/net/request/lateCalls'
 import { LONGEST_DELAY } from '#/net/request/openCalls'
 import { onExit } from '#/platform/application'
-import { phoneTime } from '#/platform/phoneClock'
+import { phoneTime, steadyTime } from '#/platform/phoneClock'
 import { pause, whenReachable } from '#/platform/reachability'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
@@ -68,8 +68,11 @@ export function knowsTolls(job: JobName): boolean {
   return !hasTolls || !!arrivedTimeStamp || !!sentTolls
 }
 
-/** The tolls whose calls are not over. */
-const open = new Set<EnteredToll>()
+/**
+ * The tolls whose calls are not over, with the `steadyTime` after which the server cannot book them any more. It is needed
+ * because a call that ends the session gets no answer.
+ */
+const open = new Map<EnteredToll, number>()
 
 /**
  * Whether there is a toll in doubt that the server cannot book any more, unless its list has it. If it was sent again before
@@ -78,7 +81,8 @@ const open = new Set<EnteredToll>()
 function isOverdue(job: JobName, key: string): boolean {
   const { isInDoubt, toll, time = 0 } = sentOf(job, key)
   const age = phoneTime() - time
-  const mayBeBooked = (!!toll && open.has(toll)) || (age >= 0 && age < LONGEST_DELAY)
+  const isOpen = !!toll && steadyTime() < (open.get(toll) ?? 0)
+  const mayBeBooked = isOpen || (age >= 0 && age < LONGEST_DELAY)
   return !!isInDoubt && !mayBeBooked
 }
 
@@ -97,7 +101,7 @@ async function send(job: KnownJob, key: string): Promise<unknown> {
   const { toll, ...sent } = sentOf(job, key)
   // An older version has not kept what it had sent.
   if (!toll) return settle(job, key, sent.booked)
-  open.add(toll)
+  open.set(toll, steadyTime() + REQUEST_TIMEOUT + LONGEST_DELAY)
   keepSent(job, key, { ...sent, toll, time: phoneTime() }, noteAtOnce)
   const add = answerOf((...callbacks) => tollCallsOf(job.type).add(job.id, toll, ...callbacks))
   const failure = await add.then(
