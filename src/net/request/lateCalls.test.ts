@@ -9,6 +9,7 @@ import { mountStack } from '#/testing/mount'
 import { hidePage } from '#/testing/passTime'
 import { signIn } from '#/testing/session'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import type { ApiParams } from './ApiRequestOptions'
 import { awaited, data, operation, params } from './operation'
 
 const row = { ...awaited, baseUrl: '/api/', send: params<{ id: number }>, answer: data<string> }
@@ -233,6 +234,21 @@ test.each([
     expect([ok, okAgain].flatMap(each => each.mock.calls)).toEqual([])
   },
 )
+
+test.each([
+  ['another field', { _path: 7, language: 2 }],
+  ['another record', { _path: 8, phone: '2' }],
+])('a change of %s waits for no late one, and the driver hears of both', async (_, other) => {
+  const change = operation({ ...row, method: 'put', endPoint: 'change', send: params<ApiParams> })
+  const { answer, count } = answerLater('change')
+  change({ _path: 7, phone: '1' }, ok)
+  await waitInVain()
+  change(other, okAgain)
+  await expect.poll(count).toBe(2)
+  await answer({})
+  await answer({})
+  expect([ok, okAgain].map(each => each.mock.calls)).toEqual([[[{}]], [[{}]]])
+})
 
 test.each([
   ['is not sent if the first has gone through', {}, 1],

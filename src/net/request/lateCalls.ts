@@ -30,28 +30,40 @@ export function noteChange(): void {
 
 type Caller<Result> = { succeed(result: Result): void; fail: OnApiError }
 
+/** What a change sets: what lies at this address, or only these fields of this record there. */
+export type Target = { address: string; record?: unknown; fields?: readonly string[] }
+
+/** Whether the second change may undo what the first one does. */
+const meets = (one: Target, other: Target): boolean =>
+  one.address === other.address &&
+  (!one.fields ||
+    !other.fields ||
+    (isEqual(one.record, other.record) && one.fields.some(field => other.fields?.includes(field))))
+
+/** Whether nothing of the first change remains after the second one. */
+const replaces = ({ fields }: Target, other: Target): boolean =>
+  !fields || !other.fields || other.fields.every(field => fields.includes(field))
+
 /** What changes of all operations have in common. */
 type LateChange = {
   token: string | undefined
+  target: Target
   /** The driver has asked for another change since, and hears only of that one. */
   isOvertaken?: true
   /** Called when it is over, with whether it has gone through. */
   onEnd: ((isDone: boolean) => void)[]
 }
 
-/** The late changes, by the address to which they go: that is the thing that they change. */
-const lateChanges = new Map<LateChange, string>()
+const lateChanges = new Set<LateChange>()
 
 /**
- * Resolves when no earlier change of this thing is late any more, to whether one has gone through. Nothing if there is none.
- * With `isInstead` the driver wants only what he asks for now.
+ * Resolves when no earlier change of the same thing is late any more, to whether one has gone through. Nothing if there is
+ * none. With `isInstead` the driver wants only what he asks for now.
  */
-export function earlierChanges(thing: string, isInstead: boolean): Promise<boolean> | undefined {
+export function earlierChanges(target: Target, isInstead: boolean): Promise<boolean> | undefined {
   const { token } = store.getState().session
-  const open = [...lateChanges].flatMap(([change, its]) =>
-    its === thing && change.token === token ? [change] : [],
-  )
-  if (isInstead) for (const change of open) change.isOvertaken = true
+  const open = [...lateChanges].filter(change => change.token === token && meets(target, change.target))
+  if (isInstead) for (const change of open) if (replaces(target, change.target)) change.isOvertaken = true
   const ends = open.map(({ onEnd }) => new Promise<boolean>(resolve => onEnd.push(resolve)))
   return ends.length > 0 ? Promise.all(ends).then(all => all.includes(true)) : undefined
 }
@@ -65,8 +77,8 @@ type LateCall<Given, Result> = LateChange & {
   before: number
 }
 
-/** The late calls of one operation. Without `isQuestion` it changes this thing on the server. */
-export function createLateCalls<Given extends unknown[], Result>(isQuestion: boolean, thing: string) {
+/** The late calls of one operation. Without `isQuestion` it changes something on the server. */
+export function createLateCalls<Given extends unknown[], Result>(isQuestion: boolean) {
   let calls: LateCall<Given, Result>[] = []
 
   function drop(call: LateCall<Given, Result>, isDone = false): void {
@@ -107,7 +119,12 @@ export function createLateCalls<Given extends unknown[], Result>(isQuestion: boo
     follow(
       given: Given,
       caller: Caller<Result>,
-      { wait, patience, onLate }: { wait?: Wait; patience?: number; onLate: (result: Result) => void },
+      {
+        target,
+        wait,
+        patience,
+        onLate,
+      }: { target: Target; wait?: Wait; patience?: number; onLate: (result: Result) => void },
     ) {
       const note = () => void (!isQuestion && wait?.hasSpinner && changes++)
       note()
@@ -118,8 +135,8 @@ export function createLateCalls<Given extends unknown[], Result>(isQuestion: boo
 
       function giveUp(): void {
         stopWaiting()
-        late = { given, token, before, onEnd: [] }
-        if (!isQuestion) lateChanges.set(late, thing)
+        late = { given, token, target, before, onEnd: [] }
+        if (!isQuestion) lateChanges.add(late)
         calls = [...calls.filter(each => !each.answer || isUpToDate(each)), late]
         failLost(caller.fail, Strings.something_went_wrong)
       }

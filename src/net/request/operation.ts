@@ -12,7 +12,7 @@ import type { ApiParams, ApiRequestOptions } from './ApiRequestOptions'
 import { answerOf } from './answerOf'
 import { apiCall, REQUEST_TIMEOUT } from './apiCall'
 import type { OnApiError } from './judge'
-import { createLateCalls, earlierChanges } from './lateCalls'
+import { createLateCalls, earlierChanges, type Target } from './lateCalls'
 
 /** What a call does with the application's one spinner. The caller must do the steps that a row leaves out. */
 type SpinnerStep =
@@ -182,7 +182,14 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     ...request
   } = row
   const isQuestion = request.method === 'get'
-  const lateCalls = createLateCalls<Given, Result>(isQuestion, request.endPoint)
+  const lateCalls = createLateCalls<Given, Result>(isQuestion)
+  /** One address may serve several things: the driver's name, his number and his language are fields of one record. */
+  function targetOf(given: Given): Target {
+    const address = request.endPoint
+    if (request.method !== 'put') return { address }
+    const { _path: record, ...fields } = form(...given)
+    return { address, record, fields: Object.keys(fields) }
+  }
   /** Set if the last call got no answer from the server: its arguments and its failure. */
   let unanswered: { given: Given; failure: Parameters<OnApiError> } | undefined
 
@@ -221,10 +228,12 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
         if (isToasted && toastLast) showErrorToast(text)
       })
     }
+    const target = targetOf(given)
     const caller = lateCalls.follow(
       given,
       { succeed: tellSuccess, fail: tellFailure },
       {
+        target,
         // The steps of a job have a patience of their own, and the phone asks how things stand after it.
         wait: isQuestion || !patience ? wait : undefined,
         patience: isQuestion ? patience : undefined,
@@ -322,7 +331,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     if (isAwaited && lateCalls.takeOver(given, caller, wait)) return undefined
     // The steps of a job have an order of their own.
     const mayWait = isAwaited && !patience && (!isQuestion || isBeforeChange)
-    const earlier = mayWait ? earlierChanges(request.endPoint, !isOnlyOne) : undefined
+    const earlier = mayWait ? earlierChanges(target, !isOnlyOne) : undefined
     if (!earlier) return start()
     earlier.then(isDone => {
       if (store.getState().session.token !== token) return
