@@ -3,13 +3,14 @@ import { page } from 'vitest/browser'
 import { dropNotes, note, notesOf } from '#/core/store/jobNotes'
 import { pStore, setSessionField, store } from '#/core/store/store'
 import type { SentTolls } from '#/core/store/TripSlice'
-import { holdJob } from '#/live/inHand/heldJobs'
+import { dropJob, holdJob } from '#/live/inHand/heldJobs'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
 import { signIn } from '#/testing/session'
 import { addToll, settleTolls } from './tolls'
 
-const job = { type: 1, id: 51 } as const
+/** Each test has a job of its own: the phone looks after the tolls of the last one for two more seconds. */
+let job = { type: 1 as const, id: 50 }
 const MINUTE = 60_000
 
 /** The server has this many tolls of one amount. It answers a new one as the test says. */
@@ -29,16 +30,25 @@ const enter = () => addToll({ ...job, driverId: 7 }, '4')
 
 const told = (text: string | RegExp) => page.getByRole('alert').filter({ hasText: text })
 const spinner = page.getByRole('progressbar')
+/** Enters a toll that gets no answer, and waits until the driver may go on. */
+async function enterInVain(): Promise<void> {
+  vi.useFakeTimers({ toFake: ['performance', 'setInterval', 'clearInterval'] })
+  enter()
+  await expect.element(spinner).toBeVisible()
+  vi.advanceTimersByTime(20_000)
+  await expect.element(spinner).not.toBeInTheDocument()
+}
 const answerWith = (name: string) => page.getByRole('button', { name }).click()
 
 beforeEach(async () => {
   signIn({ isOnline: true })
   store.dispatch(setSessionField('current_location', { region }))
+  job = { ...job, id: job.id + 1 }
   holdJob({ ...job, status: 5 })
   await mountStack({})
 })
 afterEach(() => {
-  dropNotes(job)
+  dropJob(job)
   vi.useRealTimers()
   vi.restoreAllMocks()
 })
@@ -83,12 +93,8 @@ test.each<[string, string, SentTolls, number, SentTolls]>([
 test('a toll that was booked after the driver had stopped waiting counts as unseen', async () => {
   let answer = () => {}
   const { posts } = serve(0, () => new Promise(resolve => (answer = () => resolve({}))))
-  vi.useFakeTimers({ toFake: ['performance', 'setInterval', 'clearInterval'] })
-  enter()
-  await expect.element(spinner).toBeVisible()
-  await expect.poll(posts).toBe(1)
-  vi.advanceTimersByTime(20_000)
-  await expect.element(spinner).not.toBeInTheDocument()
+  await enterInVain()
+  expect(posts()).toBe(1)
   await expect.element(told('Something went wrong')).toBeVisible()
   answer()
   await expect.element(told('Tolls added')).toBeVisible()
@@ -98,8 +104,7 @@ test('a toll that was booked after the driver had stopped waiting counts as unse
 test('a second toll of the amount is sent when the first one is settled', async () => {
   let answer = () => {}
   const { posts } = serve(0, () => new Promise(resolve => (answer = () => resolve({}))))
-  enter()
-  await expect.poll(posts).toBe(1)
+  await enterInVain()
   enter()
   await answerWith('Yes')
   expect(posts()).toBe(1)

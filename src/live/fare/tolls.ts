@@ -147,15 +147,14 @@ async function look(job: KnownJob): Promise<boolean> {
 }
 
 async function compare(job: KnownJob): Promise<void> {
-  for (;;) {
+  do {
     // Only a list that is read after the last moment for a toll can prove that it is lost.
     const overdue = Object.keys(notesOf(job).sentTolls ?? {}).filter(key => isOverdue(job, key))
     if (!(await look(job))) return
     for (const key of overdue)
       if (isOverdue(job, key) && (await within(REQUEST_TIMEOUT, send(job, key)))) return
-    if (tollsInDoubt(job) === 0) return
-    await pause(BETWEEN_LOOKS)
-  }
+    if (tollsInDoubt(job) > 0) await pause(BETWEEN_LOOKS)
+  } while (tollsInDoubt(job) > 0)
 }
 
 /** The comparisons that run now, by `keyOf`. Two at once might send the same toll twice. */
