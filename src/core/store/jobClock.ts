@@ -13,7 +13,7 @@ const BLUR = 10_000
 type Move = (time: number) => number
 
 function moveNotes(notes: JobNotes, move: Move): JobNotes {
-  const { waitingTimers, arrivedTimeStamp, startTimeStamp, provingAt, end: jobEnd } = notes
+  const { waitingTimers, arrivedTimeStamp, startTimeStamp, sentTolls, provingAt, end: jobEnd } = notes
   const moveSeconds = (seconds: number) => Math.floor(move(seconds * 1000) / 1000)
   return {
     ...notes,
@@ -24,6 +24,14 @@ function moveNotes(notes: JobNotes, move: Move): JobNotes {
     })),
     arrivedTimeStamp: arrivedTimeStamp && moveSeconds(arrivedTimeStamp),
     startTimeStamp: startTimeStamp && move(startTimeStamp),
+    sentTolls:
+      sentTolls &&
+      Object.fromEntries(
+        Object.entries(sentTolls).map(([amount, sent]) => [
+          amount,
+          sent?.time ? { ...sent, time: move(sent.time) } : sent,
+        ]),
+      ),
     provingAt: provingAt && move(provingAt),
     end: jobEnd && { ...jobEnd, time: move(jobEnd.time) },
   }

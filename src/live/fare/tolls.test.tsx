@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import '#/core/store/jobClock'
 import { dropNotes, note, notesOf } from '#/core/store/jobNotes'
 import { pStore, setSessionField, store } from '#/core/store/store'
 import type { SentTolls } from '#/core/store/TripSlice'
@@ -183,6 +184,18 @@ test.each<[string, Doubt, Outcome]>([
   }
   await expect.poll(found, { timeout: 4000 }).toEqual(outcome)
 })
+
+test.each([10, -10])(
+  'a toll that the server may still book is not sent again, though the clock is set by %i minutes',
+  async minutes => {
+    const { looks, posts } = serve(0)
+    keep({ ...inDoubt, time: Date.now() })
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * MINUTE })
+    settleTolls(job)
+    await expect.poll(looks, { timeout: 4000 }).toBe(2)
+    expect(posts()).toBe(0)
+  },
+)
 
 test('a toll that is booked after the end of its job is not announced', async () => {
   let answer = () => {}

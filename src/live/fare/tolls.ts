@@ -79,8 +79,9 @@ const open = new Map<EnteredToll, number>()
  * that, it might count twice.
  */
 function isOverdue(job: JobName, key: string): boolean {
+  const now = phoneTime()
   const { isInDoubt, toll, time = 0 } = sentOf(job, key)
-  const age = phoneTime() - time
+  const age = now - time
   const isOpen = !!toll && steadyTime() < (open.get(toll) ?? 0)
   const mayBeBooked = isOpen || (age >= 0 && age < LONGEST_DELAY)
   return !!isInDoubt && !mayBeBooked
