@@ -18,7 +18,7 @@ import { ParcelNewRequest } from '#/features/parcel/ParcelNewRequest/ParcelNewRe
 import { ParcelOnTrip } from '#/features/parcel/ParcelOnTrip/ParcelOnTrip'
 import { ParcelRatings } from '#/features/parcel/ParcelRatings'
 import { ParcelScheduleReminder } from '#/features/parcel/ParcelScheduleReminder'
-import { dropJob, holdJob, takeUp, workInHand } from '#/live/inHand/heldJobs'
+import { dropJob, holdJob, takeNextTrip, takeUp, workInHand } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { openWorkOrHome } from '#/live/inHand/workScreens'
 import { arriveAtPickup } from '#/live/location/arriveAtPickup'
@@ -410,6 +410,18 @@ test.each([
   const sendPhoto = await handOver(press)
   sendPhoto()
   await expectRoutes(after)
+  expect(slice().currentTrip).toEqual(ride)
+})
+
+test('a ride waits as long as the proof of a load is open, though nobody has touched it for long', async () => {
+  const { job } = await carry({ cargo_status: 5 })
+  await button('COMPLETE').click()
+  await openProof()
+  note({ type: 9, id: job.id }, { provingAt: Date.now() - 600_000 })
+  holdJob(ride)
+  expect(slice().nextTrip).toEqual(ride)
+  NavigationService.goBack()
+  takeNextTrip()
   expect(slice().currentTrip).toEqual(ride)
 })
 

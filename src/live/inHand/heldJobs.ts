@@ -115,6 +115,16 @@ export const isLeftForHome = (order: CurrentTrip): boolean =>
 export const isAtJob = (): boolean => isOnTrip() && !isLeftForHome(store.getState().trip.currentTrip)
 
 /**
+ * Whether the driver proves a handover of this load. The proof may stay open for long without a touch: he waits for whoever
+ * is to sign.
+ */
+const isProving = (load: CurrentTrip): boolean =>
+  openScreens().some(({ name, params }) => {
+    const { trip }: { trip?: { id?: Id } } = params ?? {}
+    return name === 'ParcelSelectImage' && isSameId(trip?.id, load.id)
+  })
+
+/**
  * Whether the driver has to finish another job before this one opens by itself. Until then, an order or a load waits in
  * its list, and a ride, rental or parcel waits as the next job.
  *
@@ -130,7 +140,7 @@ export function isBehindAnother(job: CurrentTrip): boolean {
   // Among those he chooses himself, in their lists.
   if (begun.some(each => isSameJob(each, job))) return false
   if (isFromList(job)) return begun.length > 0 || (isOnScreen(currentTrip) && !isSameJob(currentTrip, job))
-  return begun.some(each => each.type !== TRIP_TYPE_CARGO || isAtHandover(each))
+  return begun.some(each => each.type !== TRIP_TYPE_CARGO || isAtHandover(each) || isProving(each))
 }
 
 /**
