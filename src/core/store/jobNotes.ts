@@ -30,7 +30,7 @@ export function isHandedOver(job: JobName): boolean {
 export function isAtHandover(job: JobName): boolean {
   const now = phoneTime()
   const { provingAt = Number.NEGATIVE_INFINITY } = notesOf(job)
-  return now - provingAt <= LONGEST_TIME_OUT || isHandedOver(job)
+  return now - provingAt < LONGEST_TIME_OUT || isHandedOver(job)
 }
 
 /** How many jobs have notes at most. The phone never learns of the end of some jobs, so the oldest notes are dropped. */

@@ -1,10 +1,12 @@
 import { STATUS_ARRIVED } from '#/config/codes/Constants'
 import type { DeliveryRecord } from '#/core/records/delivery'
+import { isAtHandover, LONGEST_TIME_OUT } from '#/core/store/jobNotes'
 import { forgetProof } from '#/core/store/keptProof'
 import { createJobControl, type JobControl } from '#/jobs/OnTrip/createJobControl'
 import type { JobHooks, JobService, StepFields } from '#/jobs/OnTrip/JobService'
 import { firstJobState } from '#/jobs/OnTrip/jobState'
 import { closeProof, type ProofRules, takeProof } from '#/jobs/Proof/takeProof'
+import { takeNextTrip } from '#/live/inHand/heldJobs'
 import { createScreenState } from '#/ui/createScreenState'
 
 type Own<Job extends DeliveryRecord> = Pick<JobHooks<Job>, 'adapt'> & {
@@ -22,6 +24,9 @@ export function createDeliveryControl<Job extends DeliveryRecord>(
   const placeholder: DeliveryRecord = { id: '', [service.statusField]: -1 }
   const screen = createScreenState(firstJobState(placeholder as Job))
 
+  /** Ends the wait for a handover that the driver had begun before a reload, and has not gone on with. */
+  let timer: ReturnType<typeof setTimeout> | undefined
+
   const nameOf = ({ id }: JobControl) => ({ type: service.type, id })
   const control: JobControl = createJobControl(service, screen, given, {
     adapt,
@@ -36,9 +41,14 @@ export function createDeliveryControl<Job extends DeliveryRecord>(
 
     onApplied(_job, cause) {
       if (cause === 'step') forgetProof(nameOf(control))
+      if (cause === 'open' && isAtHandover(nameOf(control)))
+        timer = setTimeout(takeNextTrip, LONGEST_TIME_OUT)
     },
 
-    onStop: closeProof,
+    onStop() {
+      clearTimeout(timer)
+      closeProof()
+    },
   })
   return { screen, control }
 }

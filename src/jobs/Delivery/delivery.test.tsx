@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { cleanup } from 'vitest-browser-react'
 import { forgetDriver } from '#/actions/signOut'
@@ -422,6 +422,20 @@ test('a ride waits as long as the proof of a load is open, though nobody has tou
   expect(slice().nextTrip).toEqual(ride)
   NavigationService.goBack()
   takeNextTrip()
+  expect(slice().currentTrip).toEqual(ride)
+})
+
+test('a ride waits no longer for a handover that the driver had begun before a reload, and has given up', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const load = { id: id + 1, type: 9, status: 5 }
+  store.dispatch(setTripField('trip', { id: load.id, cargo_status: 5 }))
+  store.dispatch(setTripField('currentTrip', load))
+  note(load, { provingAt: Date.now() })
+  await carry({ cargo_status: 5 })
+  holdJob(ride)
+  expect(slice().nextTrip).toEqual(ride)
+  vi.advanceTimersByTime(301_000)
   expect(slice().currentTrip).toEqual(ride)
 })
 

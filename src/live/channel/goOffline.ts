@@ -10,8 +10,9 @@ import { readLists } from '#/live/inHand/readLists'
 import { isSettled } from '#/live/inHand/workScreens'
 import { forgetQueue } from '#/live/location/queue'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { onExit } from '#/platform/application'
 import { serverTime } from '#/platform/phoneClock'
-import { onceOnline } from '#/platform/reachability'
+import { whenReachable } from '#/platform/reachability'
 import { formatDate } from '#/rules/dates'
 import { serviceNameOf } from '#/rules/driverServices'
 import { isBusy } from '#/rules/isOnTrip'
@@ -106,13 +107,16 @@ function tellIfNothingWasSent(message: string): void {
  */
 const isNeeded = () => isBusy() || !!endedJob() || waitingTrips().length > 0
 
-const stop = (): void => {
+function stop(): void {
   askedBy = store.getState().session.token
   goOffline(tellIfNothingWasSent)
 }
 
 /** The work that the driver knew of when he said that he stops. The page forgets it when it ends. */
 let leftBehind: CurrentTrip[] | undefined
+
+let stopWaiting = () => {}
+onExit(() => stopWaiting())
 
 /** After his ride nobody presses anything again, so he is taken offline once there is a network. */
 function stopOnceOnline(message: string): void {
@@ -121,7 +125,7 @@ function stopOnceOnline(message: string): void {
   const { token } = store.getState().session
   askedBy = token
   store.dispatch(setSessionField('isGoingOffline', true))
-  onceOnline(() => {
+  stopWaiting = whenReachable(() => {
     if (askedBy !== token) return
     askedBy = undefined
     stopInTurn()

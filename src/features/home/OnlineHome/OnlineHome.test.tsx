@@ -334,6 +334,26 @@ test('a driver whose page has closed before the server took him offline goes off
   expect(sent('change_status')).toEqual([{ status: 0, driver_id: 7 }])
 })
 
+test('a driver who has said that he stops goes offline once there is a network, unless he takes it back', async () => {
+  const { sent } = answerByPath(answers)
+  setOnline(false)
+  goOnline([TAXI], { isGoingOffline: true })
+  await mount()
+  await button('Offline').click()
+  await button('NO').click()
+  setOnline(true)
+  await expectShown('E-Hailing')
+  expect(session()).toMatchObject({ isOnline: true, isGoingOffline: false })
+  expect(sent('change_status')).toEqual([])
+
+  setOnline(false)
+  store.dispatch(setSessionField('isGoingOffline', true))
+  await expectShown('E-Hailing')
+  setOnline(true)
+  await expect.element(offlineHome).toBeVisible()
+  expect(sent('change_status')).toEqual([{ status: 0, driver_id: 7 }])
+})
+
 test('a driver who is online without any service goes offline, and can try again if that fails', async () => {
   goOnline([])
   const { sent } = answerByPath({ ...answers, change_status: refused(1, 'Try later') })
