@@ -7,6 +7,7 @@ import {
   type Route,
   StackActions,
 } from '@react-navigation/native'
+import { type Id, isSameId } from '#/base/ids'
 import { speak } from '#/core/language'
 import { formsToReopen, noteFormRoutes } from '#/core/store/keptForm'
 import { setCovered } from '#/platform/cover'
@@ -57,6 +58,16 @@ const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() 
 /** The open screens, from the lowest to the top one. The requests above them do not count. */
 export const openScreens = (): { key: string; name: string; params?: object }[] =>
   rootStack()?.routes.filter(({ name }) => !isRequestPopup(name)) ?? []
+
+/**
+ * Whether a route of this name is open for the job with this id, perhaps beneath others. One without a job in its params
+ * shows the running one.
+ */
+export const isOpenFor = (name: string | undefined, id: Id | undefined): boolean =>
+  openScreens().some(screen => {
+    const { trip }: { trip?: { id?: Id } } = screen.params ?? {}
+    return screen.name === name && isSameId(trip?.id ?? id, id)
+  })
 
 /** The navigator that knows a route of this name: the root stack, or else one inside it, such as the home drawer. */
 function navigatorOf(name: string): Pick<NavigationState, 'key'> | undefined {

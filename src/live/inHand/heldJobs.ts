@@ -1,7 +1,7 @@
 import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_CARGO, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
-import { openScreens } from '#/core/navigation/NavigationService'
+import { isOpenFor, openScreens } from '#/core/navigation/NavigationService'
 import type { JobRecord } from '#/core/records/job'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { dropNotes, isAtHandover, note } from '#/core/store/jobNotes'
@@ -118,11 +118,7 @@ export const isAtJob = (): boolean => isOnTrip() && !isLeftForHome(store.getStat
  * Whether the driver proves a handover of this load. The proof may stay open for long without a touch: he waits for whoever
  * is to sign.
  */
-const isProving = (load: CurrentTrip): boolean =>
-  openScreens().some(({ name, params }) => {
-    const { trip }: { trip?: { id?: Id } } = params ?? {}
-    return name === 'ParcelSelectImage' && isSameId(trip?.id, load.id)
-  })
+const isProving = ({ id }: CurrentTrip): boolean => isOpenFor('ParcelSelectImage', id)
 
 /**
  * Whether the driver has to finish another job before this one opens by itself. Until then, an order or a load waits in

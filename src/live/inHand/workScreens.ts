@@ -1,8 +1,9 @@
-import { type Id, isSameId } from '#/base/ids'
+import type { Id } from '#/base/ids'
 import { SERVICES, type Service } from '#/config/codes/services'
 import { isJobScreen, isRequestPopup, routesOfJob } from '#/core/navigation/jobRoutes'
 import {
   followScreens,
+  isOpenFor,
   NavigationService,
   navigationRef,
   openScreens,
@@ -68,13 +69,6 @@ export function isAtListedJob(): boolean {
   return LISTED_SCREENS.includes(name)
 }
 
-/** Whether the screen of this running job is open, perhaps beneath others: then its driver has gone on from there. */
-const isOpen = ({ id, type }: CurrentTrip): boolean =>
-  openScreens().some(({ name, params }) => {
-    const { trip }: { trip?: { id?: Id } } = params ?? {}
-    return name === routesOfJob(type)?.onTrip && isSameId(trip?.id ?? id, id)
-  })
-
 /**
  * Whether the driver's home or a job is open. Else the application has only just started, or he has tapped on a notice and
  * looks at what that has opened. He is led to his work from there.
@@ -87,7 +81,9 @@ export const isSettled = (): boolean => openScreens().some(({ name }) => name ==
  */
 function isOutOfSight(): boolean {
   const { session, trip } = store.getState()
-  if (!session.isOnline || !isBusy() || endedJob() || isOpen(trip.currentTrip)) return false
+  const { id, type } = trip.currentTrip
+  // If its screen is open beneath others, the driver has gone on from there himself.
+  if (!session.isOnline || !isBusy() || endedJob() || isOpenFor(routesOfJob(type)?.onTrip, id)) return false
   return isSettled() && !isRequestPopup(NavigationService.getRoute()?.name)
 }
 
