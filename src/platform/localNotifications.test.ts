@@ -1,7 +1,16 @@
 import { PermissionsAndroid } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { cancel, cancelAll, createChannel, getScheduled, onTap, schedule, show } from './localNotifications'
+import {
+  cancel,
+  cancelAll,
+  cancelThose,
+  createChannel,
+  getScheduled,
+  onTap,
+  schedule,
+  show,
+} from './localNotifications'
 import type { LocalNotification } from './notificationTray'
 import { phoneSwitches } from './phoneSwitches'
 import { soundFile } from './soundFile'
@@ -62,6 +71,19 @@ test('the driver can dismiss a notification unless it is ongoing', async () => {
   await show(notification)
   await tray.getByRole('button', { name: 'Dismiss' }).click()
   await expect.element(tray).not.toBeInTheDocument()
+})
+
+test('whoever removes notifications hears which ones the page shows, and when each of them came', async () => {
+  for (const id of ['1', '2', '3']) await show({ ...notification, id, data: { type: id } })
+  await tray.getByRole('button', { name: /^\+2$|Notifications: 3/ }).click()
+  await tray.getByRole('button', { name: 'Dismiss' }).last().click()
+  const heard = vi.fn((_notice, shown) => shown[0] === _notice)
+  await cancelThose(heard)
+  expect(heard.mock.calls.map(([notice]) => notice)).toMatchObject([
+    { id: '2', data: { type: '2' }, timestamp: expect.any(Number) },
+    { id: '3', data: { type: '3' }, timestamp: expect.any(Number) },
+  ])
+  expect(texts()).toHaveLength(1)
 })
 
 test('notifications fold away after a moment, and a touch on the handle brings them back', async () => {

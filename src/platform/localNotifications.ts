@@ -2,7 +2,7 @@ import { keepSigns, sawNotificationQuestion } from 'phone-views'
 import { PermissionsAndroid } from 'react-native'
 import { onExit } from './application'
 import { device } from './device'
-import type { LocalNotification } from './notificationTray'
+import type { LocalNotification, ShownNotice } from './notificationTray'
 import { notePushAllowed, onNotificationOpenedApp, type PushMessage } from './push'
 import { findWorker } from './serviceWorker'
 import { showNotification } from './showNotification'
@@ -35,7 +35,6 @@ const tapListeners = new Set<(tapped: PushMessage) => void>()
 
 /** The page's own stand-in for the phone's notifications. Loaded when first needed: most phones never need it. */
 let tray: typeof import('./notificationTray') | undefined
-const dataInTray = new Map<string, LocalNotification['data']>()
 
 /** The file of a channel's own sound. */
 const soundOf = (channel?: NotificationChannel) =>
@@ -121,7 +120,6 @@ export function show(given: LocalNotification): Promise<void> {
   if (!onlyAlertOnce) playSound(notification)
   async function showOnPage(): Promise<void> {
     tray ??= await untilLoaded(() => import('./notificationTray'))
-    dataInTray.set(id, data)
     tray.showInTray(notification, () => {
       for (const listener of tapListeners) listener({ id, data })
     })
@@ -186,18 +184,16 @@ export function cancel(id: string): Promise<void> {
   return inTurn(() => takeOffScreen(id))
 }
 
-/** A notice on the phone's screen. Only Chromium tells when it was shown. */
-export type ShownNotice = Pick<LocalNotification, 'id' | 'data'> & { timestamp?: number }
-
 /**
- * Removes all matching notifications from the phone's screen, also those that the service worker has shown. `isMeant` also
- * gets all that the phone itself shows.
+ * Removes all matching notifications, also those that the service worker has shown. `isMeant` also gets all that show in
+ * the same place: on the phone's screen, or in the page.
  */
 export function cancelThose(
   isMeant: (notice: ShownNotice, shown?: readonly ShownNotice[]) => boolean,
 ): Promise<void> {
   return inTurn(async () => {
-    for (const [id, data] of dataInTray) if (isMeant({ id, data })) tray?.removeFromTray(id)
+    const inPage = tray?.shownInTray() ?? []
+    for (const notice of inPage) if (isMeant(notice, inPage)) tray?.removeFromTray(notice.id)
     const worker = await navigator.serviceWorker?.getRegistration()
     const notifications: (Notification & { timestamp?: number })[] = (await worker?.getNotifications()) ?? []
     const shown = notifications.map(({ tag, data, timestamp }) => ({

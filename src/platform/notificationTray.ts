@@ -63,8 +63,11 @@ const tray = document.createElement('section')
 tray.className = 'phone-tray'
 tray.ariaLabel = 'Notifications'
 
+/** A notice on the screen. Of those that the phone itself shows, only Chromium tells when that was. */
+export type ShownNotice = Pick<LocalNotification, 'id' | 'data'> & { timestamp?: number }
+
 /** The notices in the tray by their ids, the newest last. */
-const notices = new Map<string, HTMLElement>()
+const notices = new Map<string, ShownNotice & { element: HTMLElement }>()
 let folding: ReturnType<typeof setTimeout> | undefined
 let placing: ReturnType<typeof setInterval> | undefined
 
@@ -129,9 +132,12 @@ function draw(): void {
   handle.ariaLabel = `Notifications: ${notices.size}`
   const others = notices.size - 1
   const more = others > 0 ? [button('more', () => unfold(), `+${others}`)] : []
-  tray.replaceChildren(element('style', '', STYLE), handle, ...[...notices.values()].reverse(), ...more)
+  const newestFirst = [...notices.values()].map(notice => notice.element).reverse()
+  tray.replaceChildren(element('style', '', STYLE), handle, ...newestFirst, ...more)
   if (!tray.isConnected) document.body.append(tray)
 }
+
+export const shownInTray = (): ShownNotice[] => [...notices.values()]
 
 /** Removes the notice with this id, or all notices if no id is given. */
 export function removeFromTray(id?: string): void {
@@ -145,7 +151,7 @@ export function removeFromTray(id?: string): void {
  * the edge of the screen brings it back.
  */
 export function showInTray(
-  { id, title = document.title, subText = '', message, ongoing, onlyAlertOnce }: LocalNotification,
+  { id, title = document.title, subText = '', message, data, ongoing, onlyAlertOnce }: LocalNotification,
   onTap: () => void,
 ) {
   const tap = () => {
@@ -175,7 +181,7 @@ export function showInTray(
   if (!onlyAlertOnce || !notices.has(id))
     AccessibilityInfo.announceForAccessibility([title, subText, message].filter(Boolean).join(', '))
   notices.delete(id)
-  notices.set(id, notice)
+  notices.set(id, { id, data, timestamp: Date.now(), element: notice })
   draw()
   unfold('brief')
 }
