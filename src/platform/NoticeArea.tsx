@@ -1,43 +1,66 @@
-import { type ReactNode, useLayoutEffect, useState } from 'react'
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
-import type { View } from 'react-native'
 import { isCovered, onCoverChange } from './cover'
 
 /** Pixels: the heights of a header, and of the main button at the foot of most screens with the room around it. */
 const HEADER = 56
 const FOOT = 76
+/** Milliseconds between two looks whether something has come up beneath the notices. */
+const BETWEEN_LOOKS = 200
 
-/** What no notice may cover. */
-const keptFree = new Set<Element>()
+/**
+ * What the driver may have to touch next. An open dialog belongs to it with its whole box, because that takes the focus.
+ * A map and what scrolls take it, too, but the driver needs no certain place there.
+ */
+const NEEDED = 'input, textarea, button, a, [tabindex="0"]:not(canvas, [data-scrolls])'
 
 let area: HTMLElement | undefined
+/** Pixels from the foot of the screen to the notices. */
+let rise = FOOT
 
-/** The height at which the notices end. They stand as low as they can without covering what is kept free. */
-function footOf(notices: HTMLElement[]): number {
-  const { innerHeight } = window
-  const lowest = innerHeight - FOOT
-  const left = Math.min(...notices.map(({ offsetLeft }) => offsetLeft))
-  const right = Math.max(...notices.map(({ offsetLeft, offsetWidth }) => offsetLeft + offsetWidth))
-  // Where they lie now tells how high they are together. What moves them up as they appear does not count here.
-  const height = lowest - Math.min(...notices.map(({ offsetTop }) => offsetTop))
-  const places = [...keptFree]
-    .map(element => element.getBoundingClientRect())
-    .filter(place => place.height > 0 && place.left < right && place.right > left)
-    .toSorted((one, other) => other.bottom - one.bottom)
-  let foot = lowest
-  for (const { top, bottom } of places) if (top < foot && bottom > foot - height) foot = top
-  return foot > height ? foot : lowest
+/** Where the screen shows what the driver needs. What lies beneath a dialog does not count. */
+function placesInSight(within: DOMRect): DOMRect[] {
+  const isInSight = (element: Element, { left, width, top, height }: DOMRect) => {
+    const middle = Math.min(top + height / 2, within.bottom - 1)
+    const shown = document.elementsFromPoint(left + width / 2, middle).find(each => !area?.contains(each))
+    return element.contains(shown ?? null)
+  }
+  return [...document.querySelectorAll(NEEDED)]
+    .map(element => ({ element, place: element.getBoundingClientRect() }))
+    .filter(({ element, place }) => place.height > 0 && !area?.contains(element) && isInSight(element, place))
+    .map(({ place }) => place)
+}
+
+/**
+ * How high the notices can stand without covering what the driver needs: as low as possible. Once they stand somewhere, they
+ * move only if they cover something there. If there is no free place, a touch has to close them.
+ */
+function findPlace(notices: HTMLElement[], frame: DOMRect): number {
+  const left = frame.left + Math.min(...notices.map(({ offsetLeft }) => offsetLeft))
+  const right =
+    frame.left + Math.max(...notices.map(({ offsetLeft, offsetWidth }) => offsetLeft + offsetWidth))
+  // What moves them up as they appear does not count here.
+  const height = frame.height - rise - Math.min(...notices.map(({ offsetTop }) => offsetTop))
+  const taken = placesInSight(frame)
+    .filter(place => place.left < right && place.right > left)
+    .map(({ top, bottom }) => ({ from: frame.bottom - bottom, to: frame.bottom - top }))
+    .toSorted((one, other) => one.to - other.to)
+  const isFree = (from: number) =>
+    from + height < frame.height && !taken.some(place => place.from < from + height && place.to > from)
+  return [rise, FOOT, ...taken.map(({ to }) => to)].find(from => from >= FOOT && isFree(from)) ?? FOOT
 }
 
 function place(): void {
   if (!area) return
+  const notices = [...area.children] as HTMLElement[]
+  if (notices.length === 0) rise = FOOT
   // A request has its answer buttons at the bottom, so notices go to the top while it shows.
   area.style.justifyContent = isCovered() ? 'flex-start' : 'flex-end'
   area.style.paddingTop = isCovered() ? `calc(env(safe-area-inset-top) + ${HEADER}px)` : ''
-  area.style.paddingBottom = isCovered() ? '' : `${FOOT}px`
-  const notices = [...area.children] as HTMLElement[]
+  area.style.paddingBottom = isCovered() ? '' : `${rise}px`
   if (isCovered() || notices.length === 0) return
-  area.style.paddingBottom = `${window.innerHeight - footOf(notices)}px`
+  rise = findPlace(notices, area.getBoundingClientRect())
+  area.style.paddingBottom = `${rise}px`
 }
 
 function createArea() {
@@ -55,23 +78,19 @@ function findArea(): HTMLElement {
   return area
 }
 
-/** Keeps notices off a view that the driver needs just when one shows. Returns a function that ends this. */
-export function keepFree(view: View | null): () => void {
-  const element = view as unknown as Element | null
-  if (element) keptFree.add(element)
-  place()
-
-  return () => {
-    if (element) keptFree.delete(element)
-  }
-}
-
 /**
- * Draws notices over everything, open dialogs included. They stand above the main button at the bottom, or under the
- * header while a request shows. Several notices are stacked.
+ * Draws notices over everything, open dialogs included. They stand above the main button at the bottom, or higher if they
+ * would cover what the driver needs. While a request shows, they are under the header. Several notices are stacked.
  */
 export function NoticeArea({ children }: { children: ReactNode }) {
   const [home] = useState(findArea)
   useLayoutEffect(place)
+  useEffect(() => {
+    const looking = setInterval(place, BETWEEN_LOOKS)
+    return () => {
+      clearInterval(looking)
+      place()
+    }
+  }, [])
   return createPortal(children, home)
 }

@@ -1,21 +1,26 @@
-import { View } from 'react-native'
+import type { ReactNode } from 'react'
+import { Pressable, Text, TextInput, View } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { type Locator, page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { waitFor } from '#/testing/waitFor'
+import { showActionSheet } from '#/ui/choices/ActionSheet'
 import { LoadFailed } from '#/ui/screen/LoadFailed'
 import { AlertDialog } from './AlertDialog'
+import { BottomAlertDialog } from './BottomAlertDialog'
 import { FlashMessage } from './FlashMessage'
 import { Snackbar } from './Snackbar'
 import { showErrorToast, showToast } from './toasts'
 
 const notice = page.getByRole('alert')
+const untilStill = () => Promise.all(document.getAnimations().map(({ finished }) => finished))
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date', 'performance'] })
   await render(
     <>
       <AlertDialog onRef={AlertDialog.register} />
+      <BottomAlertDialog onRef={BottomAlertDialog.register} />
       <Snackbar />
       <FlashMessage onRef={FlashMessage.register} />
     </>,
@@ -127,7 +132,7 @@ test.each(['before', 'after'])(
     showErrorToast('No connection')
     await expect.element(notice).toBeVisible()
     if (when === 'before') await drawRetry()
-    await Promise.all(document.getAnimations().map(({ finished }) => finished))
+    await untilStill()
     const retry = page.getByRole('button', { name: 'RETRY' })
     const [message, place] = [notice, retry].map(each => each.element().getBoundingClientRect())
     expect(message?.bottom).toBeLessThanOrEqual(place?.top ?? 0)
@@ -137,3 +142,54 @@ test.each(['before', 'after'])(
     await expect.element(notice).not.toBeInTheDocument()
   },
 )
+
+const noPress = () => {}
+/** A screen's lower half with this in its middle, where a message would stand. */
+const below = (height: number, content: ReactNode) => (
+  <View style={{ position: 'absolute', bottom: 60, width: '100%', height }}>{content}</View>
+)
+
+test.each<[string, () => unknown, Locator]>([
+  [
+    'the entries of a sheet that opens later',
+    () => showActionSheet('Photo', [{ title: 'Camera', onPress: noPress }]),
+    page.getByRole('dialog').getByRole('button', { name: 'Camera' }),
+  ],
+  [
+    'the field that he has to correct',
+    () => render(below(60, <TextInput aria-label="Code" style={{ height: 60 }} />)),
+    page.getByLabelText('Code'),
+  ],
+])('a message keeps off %s', async (_, open, needed) => {
+  showErrorToast('Invalid code')
+  await expect.element(notice).toBeVisible()
+  await open()
+  await expect.element(needed).toBeVisible()
+  await untilStill()
+  await waitFor(() => {
+    const [message, place] = [notice, needed].map(each => each.element().getBoundingClientRect())
+    expect(message?.bottom).toBeLessThanOrEqual(place?.top ?? 0)
+    expect(message?.top).toBeGreaterThan(0)
+  })
+})
+
+test('a message that finds no free place stands above the main button, where a touch closes it', async () => {
+  const rows = Array.from({ length: 40 }, (_, row) => `Row ${row}`)
+  await render(
+    <View style={{ position: 'absolute', inset: 0 }}>
+      {rows.map(row => (
+        <Pressable key={row} role="button" style={{ height: 40 }}>
+          <Text>{row}</Text>
+        </Pressable>
+      ))}
+    </View>,
+  )
+  showErrorToast('No connection')
+  await expect.element(notice).toBeVisible()
+  await untilStill()
+  const { bottom } = notice.element().getBoundingClientRect()
+  expect(bottom).toBeGreaterThan(window.innerHeight - 120)
+  expect(bottom).toBeLessThan(window.innerHeight - 60)
+  await notice.click()
+  await expect.element(notice).not.toBeInTheDocument()
+})
