@@ -30,9 +30,10 @@ const chunks = [
   { name: 'jobs', test: /\/src\/jobs\//, minShareCount: 4 },
 ]
 
+const testing = !!process.env.VITEST
+if (testing) await import('./scripts/sampleEdition.mjs')
+
 export default defineConfig(({ mode }) => {
-  const testing = !!process.env.VITEST
-  if (testing) process.env.CURRENT_ENV ||= 'local'
   const build = readBuildSettings(mode)
   return {
     publicDir: 'res',

@@ -3,7 +3,7 @@ import { promisify } from 'node:util'
 
 /** Builds the application with other settings than the usual build's. */
 export async function buildWith(settings: Record<string, string>): Promise<void> {
-  const env = { ...process.env, VITEST: undefined, NODE_ENV: undefined, CURRENT_ENV: 'local', ...settings }
+  const env = { ...process.env, VITEST: undefined, NODE_ENV: undefined, ...settings }
   // Journeys build side by side, each into a folder of its own.
   await promisify(execFile)('npm', ['run', 'build', '--', '--bypass-lock'], { env })
 }

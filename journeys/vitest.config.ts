@@ -2,10 +2,8 @@ import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
+import '../scripts/sampleEdition.mjs'
 import { findWebKit, WEBKIT_PACKAGES } from '../scripts/webkit.mjs'
-
-// The same environment as that of the build.
-process.env.CURRENT_ENV ||= 'local'
 
 // At midnight today's jobs become yesterday's. So phones and platform are in a time zone in which it is about noon.
 const toNoon = 12 - new Date().getUTCHours()

@@ -11,6 +11,7 @@ import { measureDrive } from './benchDrive.mjs'
 import { measureMenu } from './benchMenu.mjs'
 import { measurePopups } from './benchPopups.mjs'
 import { findChromium, quickChromium } from './chromium.mjs'
+import './sampleEdition.mjs'
 import { giveFinger } from './taps.mjs'
 
 /** @import { Page } from 'playwright' */
@@ -19,7 +20,6 @@ import { giveFinger } from './taps.mjs'
 
 const wanted = process.argv.slice(2).filter(word => word !== 'short')
 const isShort = process.argv.includes('short')
-process.env.CURRENT_ENV = 'local'
 const RUNS = isShort ? 1 : 9
 /** Milliseconds after which a measurement is given up. */
 const LONGEST = 10 * 60_000

@@ -148,13 +148,24 @@ const LOCAL_KEYS: Record<string, Partial<RunSettings>> = {
 export type BuildTexts = typeof TEXTS
 export type RunSettings = typeof SETTINGS
 
-export function readBuildSettings(mode: string) {
-  const env = loadEnv(mode, process.cwd(), '')
+/**
+ * What a build finds in its environment and in `.env`. There a company names its real platform, which no test and no
+ * trial may reach. So the "local" environment takes only the edition from that file, and no address or key.
+ */
+export function readEnvironment(mode: string, folder = process.cwd()): Record<string, string | undefined> {
+  const env = loadEnv(mode, folder, '')
+  if (env.CURRENT_ENV !== 'local') return env
+  const names = ['CURRENT_ENV', ...Object.keys(TEXTS)]
+  return { ...process.env, ...Object.fromEntries(names.map(name => [name, env[name]])) }
+}
+
+export function readBuildSettings(mode: string, folder?: string) {
+  const env = readEnvironment(mode, folder)
   const read = <T extends Record<string, string>>(defaults: T): T =>
     Object.fromEntries(Object.entries(defaults).map(([name, value]) => [name, env[name] || value])) as T
   const texts = read(TEXTS)
-  const local = (env.CURRENT_ENV || SETTINGS.CURRENT_ENV) === 'local'
   const edition = `${texts.APP_NAME}_${texts.COMPANY_ID}`
-  const settings = read(local ? { ...SETTINGS, ...LOCAL_SERVICES, ...LOCAL_KEYS[edition] } : SETTINGS)
+  const isLocal = env.CURRENT_ENV === 'local'
+  const settings = read(isLocal ? { ...SETTINGS, ...LOCAL_SERVICES, ...LOCAL_KEYS[edition] } : SETTINGS)
   return { texts, settings, edition }
 }

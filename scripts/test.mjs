@@ -4,6 +4,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { findChromium, findOnPath } from './chromium.mjs'
+import './sampleEdition.mjs'
 import { findWebKit, WEBKIT_PACKAGES } from './webkit.mjs'
 
 /**
@@ -31,9 +32,6 @@ if (!findChromium()) {
 }
 // Only Debian and its kin have these packages, so elsewhere nobody is asked for his password in vain.
 if (!findWebKit() && findOnPath('apt-get')) install(WEBKIT_PACKAGES)
-
-// The journeys run against the local back end.
-process.env.CURRENT_ENV = 'local'
 
 /**
  * Milliseconds without any output after which a run is ended. On a busy machine a long file of journeys takes its time.

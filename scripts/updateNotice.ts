@@ -1,5 +1,6 @@
 import { createPrivateKey, sign } from 'node:crypto'
-import { loadEnv, type Plugin } from 'vite'
+import type { Plugin } from 'vite'
+import { readEnvironment } from './buildSettings.ts'
 import { sortFiles } from './serviceWorkerPlugin.ts'
 
 const FILE = 'update.json'
@@ -15,7 +16,7 @@ export function updateNotice(): Plugin {
     name: 'update-notice',
     apply: 'build',
     configResolved({ mode, root }) {
-      const env = loadEnv(mode, root, 'UPDATE_')
+      const env = readEnvironment(mode, root)
       key = env.UPDATE_PRIVATE_KEY ?? ''
       mandatory = env.UPDATE_MANDATORY === 'Y'
     },
