@@ -1,8 +1,8 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { type HtmlTagDescriptor, type Plugin, runnerImport } from 'vite'
-import type { Edition } from '../src/config/edition/Edition.ts'
 import type { readBuildSettings } from './buildSettings.ts'
+import type { listing } from './launchScreen.ts'
 
 /** Runs one of the application's modules in the build. */
 async function run<Module>(file: string, folder: string): Promise<Module> {
@@ -11,29 +11,26 @@ async function run<Module>(file: string, folder: string): Promise<Module> {
   return module
 }
 
-const readEdition = async (folder: string) =>
-  (await run<{ default: Edition }>(`${folder}/edition.ts`, folder)).default
-
 /**
  * The manifest, with which the page can be installed under the edition's name. The addresses in it are relative to its
  * own.
  */
-function manifestOf({ config, colours }: Edition) {
-  const icon = (name: string, sizes: string, purpose: string) => ({
-    src: `edition/${name}.png`,
+function manifestOf({ name, colour, ground }: typeof listing) {
+  const icon = (file: string, sizes: string, purpose: string) => ({
+    src: `edition/${file}.png`,
     sizes,
     type: 'image/png',
     purpose,
   })
   return {
-    name: config.appDisplayName,
-    short_name: config.appDisplayName,
+    name,
+    short_name: name,
     start_url: '.',
     scope: '.',
     display: 'standalone',
     orientation: 'portrait',
-    theme_color: colours.PrimaryColor700,
-    background_color: colours.splashBg ?? '#FFFFFF',
+    theme_color: colour,
+    background_color: ground,
     icons: [
       icon('icon-192', '192x192', 'any'),
       icon('icon-512', '512x512', 'any'),
@@ -54,7 +51,8 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
   const pictures = `${folder}/pictures`
   let base = '/'
 
-  const manifest = async () => JSON.stringify(manifestOf(await readEdition(folder)))
+  const readEdition = () => run<typeof import('./launchScreen.ts')>('scripts/launchScreen.ts', folder)
+  const manifest = async () => JSON.stringify(manifestOf((await readEdition()).listing))
 
   /** The address of a picture, which is a GIF if the splash moves. */
   function addressOf(picture: string): string {
@@ -103,25 +101,17 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
         })
     },
     async transformIndexHtml(html) {
-      const { config, colours } = await readEdition(folder)
-      const { launchScreen } = await run<typeof import('./launchScreen.ts')>(
-        'scripts/launchScreen.ts',
-        folder,
-      )
+      const { launchScreen, listing } = await readEdition()
       const link = (rel: string, file: string) => ({
         tag: 'link',
         attrs: { rel, href: `${base}${file}` },
         injectTo: 'head' as const,
       })
       const tags: HtmlTagDescriptor[] = [
-        { tag: 'title', children: config.appDisplayName, injectTo: 'head' },
-        {
-          tag: 'meta',
-          attrs: { name: 'theme-color', content: colours.PrimaryColor700 },
-          injectTo: 'head',
-        },
+        { tag: 'title', children: listing.name, injectTo: 'head' },
+        { tag: 'meta', attrs: { name: 'theme-color', content: listing.colour }, injectTo: 'head' },
         // For all that is drawn without the application's own components.
-        { tag: 'style', children: `:root { --primary: ${colours.PrimaryColor700} }`, injectTo: 'head' },
+        { tag: 'style', children: `:root { --primary: ${listing.colour} }`, injectTo: 'head' },
         link('manifest', 'manifest.webmanifest'),
         link('icon', 'edition/icon-192.png'),
         link('apple-touch-icon', 'edition/icon-maskable.png'),

@@ -1,6 +1,7 @@
 import edition from 'edition'
 import { defaultEdition } from '#/config/edition/defaultEdition'
 import type { Edition } from '#/config/edition/Edition'
+import { Colors } from '#/config/look/Colors'
 import { splashArt, splashGround } from '#/config/look/splash'
 
 const { config }: Edition = edition
@@ -13,6 +14,13 @@ const logoWidth = typeof width === 'number' ? `${width}px` : `min(${width}, ${Nu
 const places = {
   ic_splash: 'position:absolute;width:100%;height:100%',
   ic_splash_logo: `width:${logoWidth};height:${height}px`,
+}
+
+/** The name and the colours under which the phone lists the application. */
+export const listing = {
+  name: config.appDisplayName,
+  colour: Colors.PrimaryColor700,
+  ground: splashGround,
 }
 
 /** The edition's splash as HTML, which the page shows before any script has loaded. */
