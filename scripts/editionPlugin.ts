@@ -76,6 +76,9 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
       )
       if (missingWords.length > 0)
         throw new Error(`The edition ${build.edition} lacks these words: ${missingWords.join(', ')}`)
+      // A missing picture must show now: the page is made only after the last build has been deleted.
+      const { launchScreen } = await readEdition()
+      launchScreen(addressOf)
     },
     configureServer({ middlewares }) {
       middlewares.use(async (request, response, next) => {

@@ -1,5 +1,5 @@
 import { appendFileSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
-import { dirname, join, resolve } from 'node:path'
+import { dirname, join } from 'node:path'
 import type { Plugin } from 'vite'
 
 export const LICENCES = 'licences.txt'
@@ -32,15 +32,16 @@ export function releaseFiles(): Plugin {
     name: 'release-files',
     apply: 'build',
     config: () => ({ build: { sourcemap: 'hidden', license: { fileName: LICENCES } } }),
-    configResolved({ root, build }) {
-      folder = resolve(root, build.outDir)
+    writeBundle({ dir = '' }) {
+      folder = dir
     },
     closeBundle: {
       // After the service worker has been built.
       order: 'post',
       sequential: true,
       handler(error) {
-        if (error) return
+        // Without a folder the build has failed, and what lies there is the last one's.
+        if (error || !folder) return
         appendFileSync(join(folder, LICENCES), PACKAGES_BESIDE.map(licenceOf).join(''))
         const shelf = `${folder}-maps`
         rmSync(shelf, { recursive: true, force: true })

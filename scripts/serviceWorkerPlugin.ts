@@ -69,5 +69,13 @@ export function serviceWorker(): Plugin[] {
       ],
     },
   })
+  for (const { closeBundle } of builder) {
+    if (typeof closeBundle !== 'object') continue
+    const { handler } = closeBundle
+    // The bundler also calls this after a failed build, which has written no files to list.
+    closeBundle.handler = function (error) {
+      if (folder) return handler.call(this, error)
+    }
+  }
   return [sorter, ...builder]
 }

@@ -1,4 +1,4 @@
-import { createPrivateKey, sign } from 'node:crypto'
+import { createPrivateKey, type KeyObject, sign } from 'node:crypto'
 import type { Plugin } from 'vite'
 import { readEnvironment } from './buildSettings.ts'
 import { sortFiles } from './serviceWorkerPlugin.ts'
@@ -10,15 +10,21 @@ const FILE = 'update.json'
  * load for this build.
  */
 export function updateNotice(): Plugin {
-  let key = ''
+  let key: KeyObject | undefined
   let mandatory = false
   return {
     name: 'update-notice',
     apply: 'build',
     configResolved({ mode, root }) {
-      const env = readEnvironment(mode, root)
-      key = env.UPDATE_PRIVATE_KEY ?? ''
-      mandatory = env.UPDATE_MANDATORY === 'Y'
+      const { UPDATE_PRIVATE_KEY, UPDATE_MANDATORY } = readEnvironment(mode, root)
+      // A wrong key must show now: the notice is signed only after the last build has been deleted.
+      if (UPDATE_PRIVATE_KEY)
+        key = createPrivateKey({
+          key: Buffer.from(UPDATE_PRIVATE_KEY, 'base64'),
+          format: 'der',
+          type: 'pkcs8',
+        })
+      mandatory = UPDATE_MANDATORY === 'Y'
     },
     generateBundle: {
       // After all other plugins, when the chunks are final.
@@ -34,9 +40,8 @@ export function updateNotice(): Plugin {
           mandatory,
           files: chunks.map(({ fileName, code }) => ({ path: fileName, size: Buffer.byteLength(code) })),
         })
-        const privateKey = createPrivateKey({ key: Buffer.from(key, 'base64'), format: 'der', type: 'pkcs8' })
         // Browsers expect the two halves of the signature one after the other, not in the usual envelope.
-        const signature = sign('sha256', Buffer.from(notice), { key: privateKey, dsaEncoding: 'ieee-p1363' })
+        const signature = sign('sha256', Buffer.from(notice), { key, dsaEncoding: 'ieee-p1363' })
         const source = JSON.stringify({ notice, signature: signature.toString('base64') })
         this.emitFile({ type: 'asset', fileName: FILE, source })
       },
