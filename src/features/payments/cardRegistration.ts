@@ -39,7 +39,7 @@ export type TypedCard = {
  */
 type Ending = { reloads: boolean; message?: string } | undefined
 
-export type CardForm = OpenForm & {
+type CardForm = OpenForm & {
   /**
    * Called when the gateway has the card and the form is no longer needed. Throws if the form has closed before that:
    * then no card may be saved.

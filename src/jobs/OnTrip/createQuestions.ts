@@ -33,5 +33,3 @@ export function createQuestions() {
     },
   }
 }
-
-export type Questions = ReturnType<typeof createQuestions>

@@ -20,6 +20,7 @@ import { screenName } from './screenName'
 
 export { sendLocation } from '#/live/location/sendLocation'
 export { sendMessage, sendMessageOverMqtt } from './peerMessages'
+/** @public Others may know it as a part of this module, so keep it here. */
 export { stopMQTTService } from './stopMQTTService'
 
 const BROKER_PORT = 8883

@@ -35,7 +35,7 @@ const QUICK_QUESTIONS = 5
 /** Milliseconds for which the driver waits for an answer at most. */
 const LONGEST_SILENCE = 30_000
 /** Milliseconds for which a job waits until the driver's earlier accepts are answered. */
-export const LONGEST_TURN = 5000
+const LONGEST_TURN = 5000
 
 type Question = {
   /** Called after each question that the server has not answered clearly, and when the driver has waited long enough. */

@@ -20,7 +20,10 @@ export function sendNotification(request: LocalNotificationRequest): void {
   service?.localNotif(request)
 }
 
-/** Not used here. Others rely on this name, so keep the function, but do not use it for anything new. */
+/**
+ * Not used here. Others rely on this name, so keep the function, but do not use it for anything new.
+ * @public
+ */
 export function sendActionNotification(request: LocalNotificationRequest): void {
   service?.localNotifWithAction(request)
 }

@@ -44,7 +44,7 @@ export const numberOf = (job: Job): Id | undefined =>
   keptNumber(job)
 
 /** The text that reminds the driver of a booking. */
-export const reminderOf = (booking: Job): string => {
+const reminderOf = (booking: Job): string => {
   const number = jobNumber(numberOf(booking))
   return Strings.formatString(Strings.schedule_reminder_msg, number && ` ${number}`)
 }

@@ -24,6 +24,7 @@ const socket = { live: RunSettings.MQTT_URL, dev: RunSettings.MQTT_URL, local: R
 
 /**
  * The address of each environment's broker. They are all the same: a build knows only its own broker, and a page
- * reaches it only by WebSocket.
+ * reaches it only by WebSocket. Nothing here uses it. Others may know it by this name, so keep it, but do not build on it.
+ * @public
  */
 export const wsUrls = { socket, mqtt: socket }
