@@ -56,6 +56,10 @@ type ServiceFacts = {
   schedule?: 'schedule_config' | 'parcel_schedule_config' | 'rental_schedule_config'
   /** Its position on the home screen while the driver is offline. */
   place: number
+  /** The field in which the record of a job has its status. */
+  statusField: 'trip_status' | 'parcel_status' | 'cargo_status' | 'delivery_status'
+  /** The same for the number by which drivers and customers know the job. */
+  numberField: 'trip_number' | 'parcel_number' | 'cargo_number' | 'order_number'
   /**
    * How a job stands with the driver, by its status. In a status that is not listed the job is his, so that none gets
    * lost.
@@ -97,6 +101,8 @@ const standings = {
 const usual = { standings, accepted: Codes.STATUS_ACCEPTED, refused: Codes.STATUS_REJECTED } as const
 const ride = {
   ...usual,
+  statusField: 'trip_status',
+  numberField: 'trip_number',
   lossWords: {
     [Codes.STATUS_RIDE_CANCELED]: 'user_cancelled_trip',
     [Codes.STATUS_ADMIN_CENCELED]: 'admin_cancelled_trip',
@@ -141,6 +147,8 @@ export const serviceFacts: ByService<ServiceFacts> = {
     message: 'E_parcel_message',
     schedule: 'parcel_schedule_config',
     place: 1,
+    statusField: 'parcel_status',
+    numberField: 'parcel_number',
     standings: {
       ...standings,
       [Codes.PARCEL_STATUS_RETURN_COMPLETE]: 'done',
@@ -159,6 +167,8 @@ export const serviceFacts: ByService<ServiceFacts> = {
     name: 'lblCargo',
     message: 'E_cargo_message',
     place: 4,
+    statusField: 'cargo_status',
+    numberField: 'cargo_number',
     arrivingFrom: undefined,
   },
   [Codes.TRIP_TYPE_FOOD_DELIVERY]: {
@@ -168,6 +178,8 @@ export const serviceFacts: ByService<ServiceFacts> = {
     image: 'ic_FoodHomeImage',
     message: 'E_food_message',
     place: 2,
+    statusField: 'delivery_status',
+    numberField: 'order_number',
     standings: {
       [Codes.ORDER_STATUS_PROCESSING]: 'offered',
       [Codes.ORDER_STATUS_DELIVERED]: 'done',

@@ -6,8 +6,7 @@ import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { showToast } from '#/ui/dialogs/toasts'
 
 export const cargoService: JobService<CargoRecord> = {
-  ...deliveryService({ statusField: 'cargo_status', showOtherReason: false }),
-  type: TRIP_TYPE_CARGO,
+  ...deliveryService({ type: TRIP_TYPE_CARGO, showOtherReason: false }),
   route: 'CargoOnTrip',
   cancelEvents: { CRonUserCancel: 'customer_cancelled_trip', CRonAdminCancel: 'admin_cancelled_trip' },
   announce: showToast,

@@ -21,8 +21,7 @@ export const askVehicleType: AskVehicleType = (id, onName, onError) =>
   ParcelTripApi.getVehicleTypeDetail(id, reply => onName(reply?.vehicle_type_title ?? ''), onError)
 
 export const parcelService: JobService<ParcelRecord> = {
-  ...deliveryService({ statusField: 'parcel_status', showOtherReason: true }),
-  type: TRIP_TYPE_PARCEL_DELIVERY,
+  ...deliveryService({ type: TRIP_TYPE_PARCEL_DELIVERY, showOtherReason: true }),
   route: 'ParcelOnTrip',
   cancelEvents: { DLonUserCancel: 'user_cancelled_delivery', DLonAdminCancel: 'admin_cancelled_delivery' },
   endingCodes: {

@@ -3,7 +3,7 @@ import type { DeliveryRecord } from '#/core/records/delivery'
 import { isAtHandover, LONGEST_TIME_OUT } from '#/core/store/jobNotes'
 import { forgetProof } from '#/core/store/keptProof'
 import { createJobControl, type JobControl } from '#/jobs/OnTrip/createJobControl'
-import type { JobHooks, JobService, StepFields } from '#/jobs/OnTrip/JobService'
+import { type JobHooks, type JobService, type StepFields, withStatus } from '#/jobs/OnTrip/JobService'
 import { firstJobState } from '#/jobs/OnTrip/jobState'
 import { closeProof, type ProofRules, takeProof } from '#/jobs/Proof/takeProof'
 import { takeNextTrip } from '#/live/inHand/heldJobs'
@@ -21,7 +21,7 @@ export function createDeliveryControl<Job extends DeliveryRecord>(
   given: Partial<Job> | undefined,
   { proof, beforeProof, adapt }: Own<Job>,
 ) {
-  const placeholder: DeliveryRecord = { id: '', [service.statusField]: -1 }
+  const placeholder: DeliveryRecord = withStatus(service, { id: '' }, -1)
   const screen = createScreenState(firstJobState(placeholder as Job))
 
   /** Ends the wait for a handover that the driver had begun before a reload, and has not gone on with. */

@@ -1,8 +1,9 @@
 import { NO_DATA_FOUND, RIDE_ALREADY_CANCELED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
+import type { Service } from '#/config/codes/services'
 import type { DeliveryRecord } from '#/core/records/delivery'
 import { roomAroundRoad } from '#/jobs/OnTrip/createWay'
-import type { JobService } from '#/jobs/OnTrip/JobService'
+import { type JobService, statusOf } from '#/jobs/OnTrip/JobService'
 import { Strings } from '#/strings/Strings'
 
 // A delivery takes a load from a sender to a recipient: a parcel, or cargo.
@@ -39,15 +40,15 @@ export function headingOf(job: DeliveryRecord, status: number) {
 export const isPaidInCash = ({ payment_mode }: Pick<DeliveryRecord, 'payment_mode'>): boolean =>
   Number(payment_mode) === PAYMENT_CASH
 
-type Own = { statusField: 'parcel_status' | 'cargo_status'; showOtherReason: boolean }
+type Own = { type: Service; showOtherReason: boolean }
 
 /** The part of a service that all deliveries have in common. */
-export const deliveryService = ({ statusField, showOtherReason }: Own) =>
+export const deliveryService = ({ type, showOtherReason }: Own) =>
   ({
-    statusField,
+    type,
     endsWherePressed: true,
 
-    nextStop: job => headingOf(job, Number(job[statusField])).place,
+    nextStop: job => headingOf(job, statusOf({ type }, job)).place,
 
     mapPadding: roomAroundRoad,
 

@@ -1,12 +1,13 @@
 import type { LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
-import type { Service } from '#/config/codes/services'
+import { type Service, serviceFacts } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { EventListeners } from '#/core/EventBus'
 import type { JobNewsName } from '#/core/liveEvents'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import type { JobRecord } from '#/core/records/job'
 import type { JobName } from '#/core/store/jobNames'
+import { statusIn } from '#/live/inHand/standing'
 import type { JobEnd, JobStep } from '#/net/clients/jobRows'
 import type { GiveUp } from '#/net/request/operation'
 import type { StringKey } from '#/strings/Strings'
@@ -26,7 +27,6 @@ export type JobService<Job extends RunningJob> = {
   type: Service
   /** The service's on-trip screen. */
   route: RouteName
-  statusField: 'trip_status' | 'parcel_status' | 'cargo_status'
   /** The live events by which the driver loses the job, each with the text that tells him why. */
   cancelEvents: Partial<Record<JobNewsName, StringKey>>
   /** Shows that text to the driver. Without it a banner does. */
@@ -69,21 +69,17 @@ export type JobService<Job extends RunningJob> = {
 export const isAmong = (codes: Codes | undefined, code: number | undefined) =>
   code !== undefined && !!codes?.includes(code)
 
-type Statuses = Pick<JobService<never>, 'statusField'>
+type Typed = Pick<JobService<never>, 'type'>
 
-export const statusOf = ({ statusField }: Statuses, job: RunningJob) => Number(job[statusField])
+export const statusOf = (service: Typed, job: RunningJob) => statusIn(service, job)
 
-export const withStatus = <Job extends RunningJob>(
-  { statusField }: Statuses,
-  job: Job,
-  status: number,
-): Job => ({
+export const withStatus = <Job extends RunningJob>({ type }: Typed, job: Job, status: number): Job => ({
   ...job,
-  [statusField]: status,
+  [serviceFacts[type].statusField]: status,
 })
 
 /** Returns the record with a status: its own, or else the one that the phone knows. */
-export const keepStatus = <Job extends RunningJob>(service: Statuses, job: Job, known: number): Job =>
+export const keepStatus = <Job extends RunningJob>(service: Typed, job: Job, known: number): Job =>
   statusOf(service, job) ? job : withStatus(service, job, known)
 
 /** Where a record comes from: the phone had it at the start, the server has sent it, or the driver took a step. */

@@ -5,7 +5,7 @@ import {
   STATUS_IN_PROGRESS,
   STATUS_PROCESSING,
 } from '#/config/codes/Constants'
-import { standingIn } from '#/config/codes/services'
+import { serviceFacts, standingIn } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { note, notesOf } from '#/core/store/jobNotes'
@@ -38,7 +38,8 @@ export function createJobReading<Job extends RunningJob>(
   updateMap: () => void,
 ) {
   const { id } = name
-  const { type, statusField } = service
+  const { type } = service
+  const { statusField } = serviceFacts[type]
   const { write } = screen
   const { stopWaiting, askLater, startPolling, ...times } = createReadingTimes(() => read())
   let questions = 0

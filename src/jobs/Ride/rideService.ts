@@ -8,7 +8,6 @@ import { passengerOf } from './contact'
 
 /** What the services that carry a rider have in common for their running jobs. */
 export const rideService = {
-  statusField: 'trip_status',
   endingCodes: { step: () => [RIDE_ALREADY_CANCELED] },
   followsLink: true,
 

@@ -5,7 +5,7 @@ import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { store } from '#/core/store/store'
 import { noRoad } from '#/jobs/OnTrip/createRoad'
 import { createWay } from '#/jobs/OnTrip/createWay'
-import type { RunningJob } from '#/jobs/OnTrip/JobService'
+import { type RunningJob, statusOf } from '#/jobs/OnTrip/JobService'
 import { useEvents } from '#/jobs/useEvents'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { goBackOrToWork } from '#/live/inHand/workScreens'
@@ -54,7 +54,7 @@ export function useUpcoming<Job extends RunningJob>(
     ...actions,
     ...useWayTo(upcoming, job),
     job,
-    status: Number(job?.[upcoming.service.statusField]),
+    status: statusOf(upcoming.service, job ?? {}),
     hasFailed,
     loading: !job || !!isCompleting,
     /** When the job may be started, in milliseconds since the epoch. A job without a time may be started at once. */

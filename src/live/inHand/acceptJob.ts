@@ -84,7 +84,7 @@ followWords((job, word) => {
 async function look(job: JobName): Promise<void> {
   if (!(await fetchReachability()).isConnected) return
   const { standing, errorCode, record = {} } = (await askStanding(job)) ?? {}
-  const word = { status: statusIn(record), driver: driverIn(record), errorCode }
+  const word = { status: statusIn(job, record), driver: driverIn(record), errorCode }
   if (standing && settlesAccept(job.type, word)) open.get(keyOf(job))?.({ standing, isFoundOut: true })
 }
 

@@ -31,7 +31,7 @@ export async function followUp<Job extends CurrentTrip>(job: Job): Promise<Job |
   const told = await askStanding(job)
   if (!told) return job
   const { standing, words, isToCollect, record = {} } = told
-  if (standing === 'his') return { ...job, status: statusIn(record) || job.status }
+  if (standing === 'his') return { ...job, status: statusIn(job, record) || job.status }
   if (!isHeld(job) && !isListed(job)) return undefined
   if (standing === 'lost') {
     loseJob(job, { words })

@@ -45,7 +45,7 @@ export async function tellOfOwn(topic: 'given' | 'started' | 'ready', job: Curre
   if (look) {
     const { standing = 'his', record } = (await look) ?? {}
     if (standing !== 'his') return
-    if (record) note(job, { number: numberIn(record) })
+    if (record) note(job, { number: numberIn(job, record) })
   }
   if (!isGone(job)) tell({ topic, job })
 }

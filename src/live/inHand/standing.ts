@@ -62,13 +62,17 @@ export type Told = {
 export const mayBeOffered = ({ standing, errorCode }: Told): boolean =>
   standing === 'offered' || errorCode === NO_DATA_FOUND
 
-/** The status of a job. Each service has its own field for it. */
-export const statusIn = ({ trip_status, parcel_status, cargo_status, delivery_status }: JobRecord): number =>
-  Number(trip_status ?? parcel_status ?? cargo_status ?? delivery_status)
+/** The status of a job. `NaN` if the record has none. */
+export function statusIn({ type }: JobName, record: JobRecord): number {
+  const facts = rowOf(serviceFacts, type)
+  return Number(facts && record[facts.statusField])
+}
 
-/** The number by which the driver knows the job. Each service has its own field for that, too. */
-export const numberIn = (job: JobRecord): Id | undefined =>
-  job.trip_number ?? job.parcel_number ?? job.cargo_number ?? job.order_number
+/** The number by which the driver knows the job. */
+export function numberIn({ type }: JobName, record: JobRecord): Id | undefined {
+  const facts = rowOf(serviceFacts, type)
+  return facts && record[facts.numberField]
+}
 
 /** The driver that a record names. Some records have 0 if there is none. */
 export const driverIn = ({ driver_id, partner_id = driver_id }: JobRecord): Id | undefined =>
@@ -100,7 +104,7 @@ export function standingOf(job: JobName, record: JobRecord, hadIt = isKnownAsHis
   if (driver && !isSameId(driver, store.getState().session.user?.id))
     return { standing: 'lost', words: 'driver_changed', record }
   if (isDroppedByVendor(record)) return { standing: 'lost', words: 'order_cancelled_by_vendor', record }
-  const status = statusIn(record)
+  const status = statusIn(job, record)
   const standing = standingIn(job.type, status) ?? 'his'
   if (standing === 'offered' && hadIt) return isNewlyHis(job) ? undefined : { standing: 'lost', record }
   const isSomebodysElse = standing === 'his' && !driver && !hadIt && !isAskedFor(job)
