@@ -1,11 +1,25 @@
 import { declareLanguage, layOut, notedLanguage } from '#/platform/application'
 import { Strings } from '#/strings/Strings'
+import type { ByLanguage } from '#/strings/StringTable'
 import { StringTableSelector } from '#/strings/StringTableSelector'
 import { store } from './store/store'
 
-const RightToLeftLanguages = ['ps', 'fa', 'ar', 'he', 'ku']
+/** The languages with which the whole layout is mirrored. */
+const RightToLeftLanguages: { readonly [keyword: string]: boolean | undefined } = {
+  ps: true,
+  fa: true,
+  ar: true,
+  he: true,
+  ku: true,
+  es: false,
+  fr: false,
+  pl: false,
+  ru: false,
+  lv: false,
+  amh: false,
+} satisfies ByLanguage<boolean>
 
-export const isRightToLeft = (keyword: string): boolean => RightToLeftLanguages.includes(keyword)
+export const isRightToLeft = (keyword: string): boolean => RightToLeftLanguages[keyword] === true
 
 /** The keyword of the language that the driver has chosen. */
 export const driversLanguage = (): string => store.getState().session.language?.keyword ?? 'en'

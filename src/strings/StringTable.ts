@@ -20,6 +20,12 @@ export type Translation = Partial<typeof EnglishStrings & Record<UnreadKey, stri
 /** What every language says itself, because it is about the driver's money, his job or his phone. */
 export type BrowserTexts = Readonly<Record<keyof typeof browser, string>>
 
+/** The languages that an edition can have beside English, under the keywords by which the platform lists them. */
+export type LanguageKeyword = 'es' | 'fr' | 'pl' | 'ru' | 'lv' | 'amh' | 'ps' | 'fa' | 'ar' | 'he' | 'ku'
+
+/** A table with a row for each language. If one is added, the compiler reports each table that lacks its row. */
+export type ByLanguage<Row> = { readonly [Each in LanguageKeyword]: Row }
+
 /** One edition's tables by language keyword, in the order in which the edition lists them. */
 export interface EditionStringSet {
   readonly en: StringTable

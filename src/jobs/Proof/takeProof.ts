@@ -6,6 +6,7 @@ import { note, noteAtOnce } from '#/core/store/jobNotes'
 import { keepProof, readProof } from '#/core/store/keptProof'
 import type { StepFields } from '#/jobs/OnTrip/JobService'
 import { endProving, takeNextTrip } from '#/live/inHand/heldJobs'
+import { statusIn } from '#/live/inHand/standing'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { phoneTime } from '#/platform/phoneClock'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -57,7 +58,7 @@ const noteProving = (name: JobName): void => noteAtOnce(name, { provingAt: phone
  */
 export async function takeProof(handover: Handover): Promise<StepFields | undefined> {
   const { kind, name, job, status, isSingle, isRunning, isHis, onConfirmed } = handover
-  const step = [kind, job.id, job[`${kind}_status`], status].join()
+  const step = [kind, job.id, statusIn(name, job), status].join()
   const draft = await readProof(step)
   if (!isRunning()) return undefined
   noteProving(name)

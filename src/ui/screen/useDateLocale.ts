@@ -1,9 +1,12 @@
 import dayjs from 'dayjs'
 import { useSyncExternalStore } from 'react'
-import type { LanguageRecord } from '#/strings/StringTable'
+import type { ByLanguage, LanguageRecord } from '#/strings/StringTable'
 
-/** Loads the names of days and months in other languages. English is built into the date library. */
-const loaders: Readonly<Record<string, () => Promise<unknown>>> = {
+/**
+ * Loads the names of days and months in other languages than English, which is built into the date library. If that has
+ * none, dates stay in the language that they had before.
+ */
+const loaders: { readonly [keyword: string]: (() => Promise<unknown>) | undefined } = {
   es: () => import('dayjs/locale/es'),
   fr: () => import('dayjs/locale/fr'),
   pl: () => import('dayjs/locale/pl'),
@@ -13,7 +16,9 @@ const loaders: Readonly<Record<string, () => Promise<unknown>>> = {
   ku: () => import('dayjs/locale/ku'),
   he: () => import('dayjs/locale/he'),
   lv: () => import('dayjs/locale/lv'),
-}
+  ps: undefined,
+  amh: undefined,
+} satisfies ByLanguage<(() => Promise<unknown>) | undefined>
 
 /**
  * Corrects an error in the library's Arabic: there the afternoon begins only at one, so half past noon would look like
@@ -23,9 +28,6 @@ async function loadArabic(): Promise<void> {
   const { default: arabic } = await import('dayjs/locale/ar')
   Object.assign(arabic, { meridiem: (hour: number) => (hour < 12 ? 'ص' : 'م') })
 }
-
-/** Languages for which the date library has no names. With them, dates stay in the language that they had before. */
-const WITHOUT_LOCALE = new Set(['ps', 'amh'])
 
 let wanted = dayjs.locale()
 const listeners = new Set<() => void>()
@@ -52,7 +54,7 @@ type Language = Pick<LanguageRecord, 'id' | 'keyword'>
 
 /** Sets the language of all dates. It works at once, or when the names have been loaded. */
 export async function writeDatesIn({ id, keyword }: Language): Promise<void> {
-  if (!id || WITHOUT_LOCALE.has(keyword) || wanted === keyword) return
+  if (!id || !(keyword in dayjs.Ls || loaders[keyword]) || wanted === keyword) return
   wanted = keyword
   if (keyword in dayjs.Ls) dayjs.locale(keyword)
   else await load(keyword)
