@@ -2,6 +2,7 @@ import { EnglishStrings } from '#/strings/EnglishStrings'
 import type { Translation } from '#/strings/StringTable'
 import { browser } from './browser/amharic'
 
+/** Amharic for an edition that offers all five services. */
 export const own = {
   Completed: 'ተጠናቋል',
   EarningsTitle: 'ገቢ',

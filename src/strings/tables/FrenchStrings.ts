@@ -1,6 +1,7 @@
 import type { Translation } from '#/strings/StringTable'
 import { french } from './frenchWording'
 
+/** French for an edition that offers taxi rides and parcels. */
 export const own = {
   ...french,
   refer_share_message:

@@ -2,6 +2,7 @@ import { EnglishStrings } from '#/strings/EnglishStrings'
 import type { Translation } from '#/strings/StringTable'
 import { french } from './frenchWording'
 
+/** French for an edition that offers taxi rides. */
 export const own = {
   ...french,
   Contacts: 'Contacts',

@@ -2,6 +2,7 @@ import { EnglishStrings } from '#/strings/EnglishStrings'
 import type { Translation } from '#/strings/StringTable'
 import { browser } from './browser/hebrew'
 
+/** Hebrew for an edition that offers taxi rides. */
 export const own = {
   Completed: 'הושלם',
   EarningsTitle: 'הכנסות',

@@ -2,6 +2,7 @@ import { EnglishStrings } from '#/strings/EnglishStrings'
 import type { Translation } from '#/strings/StringTable'
 import { browser } from './browser/latvian'
 
+/** Latvian for an edition that offers parcels. */
 export const own = {
   Completed: 'Pabeigts',
   EarningsTitle: 'Ieņēmumi',

@@ -2,6 +2,7 @@ import { EnglishStrings } from '#/strings/EnglishStrings'
 import type { Translation } from '#/strings/StringTable'
 import { browser } from './browser/russian'
 
+/** Russian for an edition that offers taxi rides, food orders and parcels. */
 export const own = {
   Completed: 'Завершено',
   EarningsTitle: 'Заработок',

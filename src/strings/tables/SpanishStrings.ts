@@ -1,6 +1,7 @@
 import type { Translation } from '#/strings/StringTable'
 import { errorsAndSteps, spanish } from './spanishWording'
 
+/** Spanish for an edition that offers taxi rides. Of the four Spanish tables it has the most texts for them. */
 export const own = {
   ...spanish,
   ...errorsAndSteps,

@@ -2,6 +2,7 @@ import { EnglishStrings } from '#/strings/EnglishStrings'
 import type { Translation } from '#/strings/StringTable'
 import { errorsAndSteps, spanish, unread } from './spanishWording'
 
+/** Spanish for an edition that offers taxi rides and food orders. */
 export const own = {
   ...spanish,
   ...errorsAndSteps,

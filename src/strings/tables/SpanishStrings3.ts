@@ -2,6 +2,7 @@ import type { Translation } from '#/strings/StringTable'
 import { SignedUpNoticeEnglish } from './SignedUpNoticeEnglish'
 import { spanish, unread } from './spanishWording'
 
+/** Spanish for an edition that offers taxi rides and whose English is `SignedUpNoticeEnglish`. */
 export const own = {
   ...spanish,
   ...unread,

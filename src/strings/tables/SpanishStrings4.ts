@@ -2,6 +2,7 @@ import { EnglishStrings } from '#/strings/EnglishStrings'
 import type { Translation } from '#/strings/StringTable'
 import { spanish, unread } from './spanishWording'
 
+/** Spanish for an edition that offers taxi rides. The sign-up ends with the support's two numbers. */
 export const own = {
   ...spanish,
   ...unread,
