@@ -59,6 +59,10 @@ const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() 
 export const openScreens = (): { key: string; name: string; params?: object }[] =>
   rootStack()?.routes.filter(({ name }) => !isRequestPopup(name)) ?? []
 
+/** Whether a route of this name is open, perhaps beneath others. */
+export const isRouteOpen = (name: string | undefined): boolean =>
+  openScreens().some(screen => screen.name === name)
+
 /**
  * Whether a route of this name is open for the job with this id, perhaps beneath others. One without a job in its params
  * shows the running one.

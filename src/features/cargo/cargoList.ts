@@ -1,11 +1,11 @@
 import { STATUS_ACCEPTED, STATUS_ARRIVING, TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import type { CargoRecord } from '#/core/records/cargo'
 import { isSameJob } from '#/core/store/jobNames'
-import { isForLater } from '#/jobs/isForLater'
 import { endProving, putDown, workInHand } from '#/live/inHand/heldJobs'
 import { asBooking, dueJobs, listJob } from '#/live/inHand/listedJobs'
 import { openHome } from '#/live/inHand/workScreens'
 import { timeOf } from '#/rules/dates'
+import { isForLater } from '#/rules/isForLater'
 import { startOfBooking } from '#/rules/startOfBooking'
 
 // A driver may carry several loads. He changes between them by his list.

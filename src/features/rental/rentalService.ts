@@ -1,11 +1,11 @@
 import { STATUS_DRIVER_CANCCELED, STATUS_IN_PROGRESS, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import type { RentalDetails, RentalFare, RentalRecord } from '#/core/records/rental'
 import { store } from '#/core/store/store'
-import { isForLater } from '#/jobs/isForLater'
 import type { JobService } from '#/jobs/OnTrip/JobService'
 import { readPassenger } from '#/jobs/Ride/contact'
 import { rideService } from '#/jobs/Ride/rideService'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { isForLater } from '#/rules/isForLater'
 
 /** The charges that a receipt lists, if the company has any. The cost of an online payment is never listed. */
 export const listedCharges = ({ other_charges }: Pick<RentalFare, 'other_charges'>) =>

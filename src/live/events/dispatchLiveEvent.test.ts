@@ -20,6 +20,7 @@ import { AwsUtils } from '#/platform/AwsUtils'
 import { phoneSwitches } from '#/platform/phoneSwitches'
 import { hasUnsaved } from '#/platform/unsaved'
 import { answerByPath } from '#/testing/answerByPath'
+import { mountStack } from '#/testing/mount'
 import { dispatchLiveEvent } from './dispatchLiveEvent'
 
 vi.mock('#/live/inHand/catchUp', { spy: true })
@@ -539,6 +540,31 @@ test('during a trip, a reminder only shows a notice', () => {
   expect(steps).toEqual([`notify due/1/55: ${reminder}`])
 })
 
+test.each<[eventName: string, body: object, job: CurrentTrip]>([
+  ['Sreminder', { ...taxi, confirmation: 'Y' }, { id: 55, type: 1, status: 4 }],
+  ['RSreminder', later, { id: 59, type: 2, status: 4 }],
+  ['DLSreminder', later, { id: 59, type: 8, status: 4 }],
+  ['CRSreminder', later, { id: 59, type: 9, status: 4 }],
+])('"%s" says nothing of a booking that the driver has begun before its time', (eventName, body, job) => {
+  work(job, { id: job.id })
+  receive(eventName, body)
+  expect(steps).toEqual([])
+})
+
+test.each(['onNewRequest', 'assignRequest'])(
+  'while one ride runs and another waits, "%s" rings for a ride for later',
+  async eventName => {
+    work()
+    dispatchAction(setTripField('nextTrip', { id: 60, type: 1, status: 3 }))
+    const config = readCompanyConfig()
+    const trip_config = { ...config.trip_config, dropoff_radius: 50 }
+    dispatchAction(setSessionField('company_config', { ...config, trip_config }))
+    answerByPath({})
+    receive(eventName, { ...taxi, trip: { ...taxi.trip, is_schedule: 1 } })
+    await expect.poll(() => steps).toContain('ring')
+  },
+)
+
 test.each([
   ['asks him if he has to confirm it', 'Y', ['push ScheduleReminder']],
   ['only shows a notice if he has not', 'N', []],
@@ -556,7 +582,8 @@ test('once the driver has said that he stops after this job, no request rings, a
   expect(steps).toEqual([])
   expect(update).toHaveBeenCalledWith(expect.objectContaining({ _path: 55, trip_status: 11 }))
   receive('DLonNewRequest', { parcel: { parcel_id: 56, status: 3 } })
-  expect(steps).toContain('ring')
+  receive('DELonOrder', { details: { id: 58, delivery_status: '4' } })
+  expect(steps.filter(step => step === 'ring')).toHaveLength(2)
 })
 
 test('a reminder that comes twice opens one popup, and none once the driver has accepted', () => {
@@ -596,6 +623,21 @@ test.each([
   expect(steps).toEqual(expected)
   expect(catchUp).toHaveBeenCalledTimes(questions)
 })
+
+test.each([
+  ['a ride', 'onUserCancel', { trip_id: 62 }, ['notify lost/1/62: Rider has cancelled the trip.']],
+  ['another order', 'DELonUserCancel', { details: { id: 62 } }, []],
+  ['a parcel', 'DLonUserCancel', { parcel_id: 62 }, []],
+])(
+  'a courier who has gone home from his order reads that %s was called off only if he cannot take it for that order',
+  async (_, eventName, body, notices) => {
+    await mountStack({}, [{ name: 'Home' }])
+    work({ id: 3, type: 7, status: 7 })
+    steps = []
+    receive(eventName, body)
+    expect(steps).toEqual([...notices, 'beep_twice.mp3'])
+  },
+)
 
 test('the driver is told once of a cancelled job, and can tell whether it is the running one', () => {
   const cancelled = (id: number) => `notify lost/9/${id}: User has cancelled the trip.`

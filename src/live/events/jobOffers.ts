@@ -11,11 +11,12 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
-import type { Service } from '#/config/codes/services'
+import { rowOf, type Service, serviceFacts } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { EventBus } from '#/core/EventBus'
 import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import type { FoodOrder } from '#/core/records/food'
 import { store, until } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
@@ -46,6 +47,7 @@ import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
 import { steadyTime } from '#/platform/phoneClock'
+import { isForLater } from '#/rules/isForLater'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { callDriver, callOrNotify } from './callDriver'
@@ -73,7 +75,7 @@ type Offer<Body> = {
   call: (news: News) => void
   open: (body: Body) => void
   /** Whether the driver's other jobs leave no room for this one. Left out if the driver may always be asked. */
-  hasNoRoom?: () => boolean
+  hasNoRoom?: (body: Body) => boolean
   /** Tells the server that the driver has no room for the job. */
   refuse?: (body: Body) => void
   leavesQueue?: boolean
@@ -91,9 +93,18 @@ const requestOf = <Body>(kind: Offer<Body>, body: Body): NewTripRequest => ({
 /** Whether the driver has said that he stops after the jobs that he has. */
 const isStopping = () => !!store.getState().session.isGoingOffline && workInHand().length > 0
 
-/** A job that the server has given to the driver already needs no room. */
-const hasNoRoom = <Body>(kind: Offer<Body>, request: NewTripRequest): boolean =>
-  !isHis(request) && request.status !== STATUS_ACCEPTED && (isStopping() || !!kind.hasNoRoom?.())
+/**
+ * Whether the server has given the driver this job already, without asking him. The request for an order has the same
+ * status in either case, so there only the order tells.
+ */
+function isGiven({ type, status, body }: NewTripRequest): boolean {
+  const { delivery_status = status } = body as FoodOrder
+  return Number(delivery_status) === rowOf(serviceFacts, type)?.accepted
+}
+
+/** A job that is the driver's already needs no room. */
+const hasNoRoom = <Body>(kind: Offer<Body>, request: NewTripRequest, body: Body): boolean =>
+  !isHis(request) && !isGiven(request) && (isStopping() || !!kind.hasNoRoom?.(body))
 
 /**
  * The driver has accepted another job, and the server has not answered yet. If this request were refused now and that
@@ -156,10 +167,10 @@ async function offer<Body>(
   const request = requestOf(kind, body)
   // The driver may have lost his next job without a message.
   if (areHandsFull() && !kind.isStacked && !isHis(request)) await checkNextTrip()
-  if (hasNoRoom(kind, request) && openAccepts().length > 0 && !(await outlastsOpenAccepts(request)))
+  if (hasNoRoom(kind, request, body) && openAccepts().length > 0 && !(await outlastsOpenAccepts(request)))
     return 'nothing to do'
   if (isKnownToDriver(request)) return 'nothing to do'
-  if (hasNoRoom(kind, request)) {
+  if (hasNoRoom(kind, request, body)) {
     if (!isUnsure) kind.refuse?.(body)
     return 'no room'
   }
@@ -241,6 +252,9 @@ const tripOf = (body: TripBody): Job => ({ id: body.trip.trip_id, status: status
 
 const tripAsHis = (body: TripBody): TripBody => ({ ...body, trip: { ...body.trip, status: STATUS_ACCEPTED } })
 
+/** A ride for later needs no room now. */
+const lacksRoom = ({ trip }: TripBody): boolean => !isForLater(trip) && areHandsFull()
+
 const taxi: Offer<TripBody> = {
   type: TRIP_TYPE_NORMAL,
   job: tripOf,
@@ -248,7 +262,7 @@ const taxi: Offer<TripBody> = {
   title: 'NewRequsetHeaderTitle',
   call: callDriver,
   open: body => NavigationService.reset('NewRequestScreen', { body }),
-  hasNoRoom: () => areHandsFull() || (hasJobAhead() && !allowsNextTrip()),
+  hasNoRoom: body => lacksRoom(body) || (hasJobAhead() && !allowsNextTrip()),
   refuse: refuseTrip,
   leavesQueue: true,
   clearsLastJob: true,
@@ -258,7 +272,7 @@ const taxi: Offer<TripBody> = {
 const taxiFromQueue: Offer<TripBody> = {
   ...taxi,
   leavesQueue: false,
-  hasNoRoom: areHandsFull,
+  hasNoRoom: lacksRoom,
 }
 
 const rental: Offer<TripBody> = {

@@ -1,7 +1,7 @@
 import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_CARGO, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
-import { isOpenFor, openScreens } from '#/core/navigation/NavigationService'
+import { isOpenFor, isRouteOpen } from '#/core/navigation/NavigationService'
 import type { JobRecord } from '#/core/records/job'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { dropNotes, isAtHandover, note } from '#/core/store/jobNotes'
@@ -99,17 +99,19 @@ function begunJobs(): CurrentTrip[] {
 }
 
 /** Whether the driver is on the screen of an order or a load that he has not put down. Requests may cover it. */
-function isOnScreen(job: CurrentTrip): boolean {
-  const route = routesOfJob(job.type)?.onTrip
-  return isFromList(job) && isOnTrip() && openScreens().some(({ name }) => name === route)
-}
+const isOnScreen = (job: CurrentTrip): boolean =>
+  isFromList(job) && isOnTrip() && isRouteOpen(routesOfJob(job.type)?.onTrip)
 
 /**
  * Whether this is the order in hand, and its courier has gone back to his home. It stays in hand, and its road goes on,
- * but no screen follows it.
+ * but no screen follows it. If the application has started with a request or a tapped notice, neither the order's screen
+ * nor his home is open, and he is still on his way.
  */
 export const isLeftForHome = (order: CurrentTrip): boolean =>
-  order.type === TRIP_TYPE_FOOD_DELIVERY && isRunningJob(order.type, order.id) && !isOnScreen(order)
+  order.type === TRIP_TYPE_FOOD_DELIVERY &&
+  isRunningJob(order.type, order.id) &&
+  !isOnScreen(order) &&
+  isRouteOpen('Home')
 
 /** Whether a job fills the driver's screen. A courier who has gone back to his home is free for other work. */
 export const isAtJob = (): boolean => isOnTrip() && !isLeftForHome(store.getState().trip.currentTrip)
@@ -138,6 +140,10 @@ export function isBehindAnother(job: CurrentTrip): boolean {
   if (isFromList(job)) return begun.length > 0 || (isOnScreen(currentTrip) && !isSameJob(currentTrip, job))
   return begun.some(each => each.type !== TRIP_TYPE_CARGO || isAtHandover(each) || isProving(each))
 }
+
+/** Whether the driver works on this job, or has begun it and put it down. */
+export const isUnderWay = (job: CurrentTrip): boolean =>
+  isRunningJob(job.type, job.id) || begunJobs().some(each => isSameJob(each, job))
 
 /**
  * Whether the driver may open any order or load from its list. He may not while a ride, a rental or a parcel runs, or

@@ -7,7 +7,7 @@ import { note } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { CurrentTrip, ListedJob } from '#/core/store/TripSlice'
 import { jobInSight, numberOf, tell } from '#/live/notifications/notices'
-import { isHeld } from './heldJobs'
+import { isHeld, isUnderWay } from './heldJobs'
 import { openRequestOf } from './keptRequests'
 import { isAskedFor, isGone, isKnown, noteHis } from './lastWord'
 import { listedJobs, listJob, missedBookings, noteReminder } from './listedJobs'
@@ -16,8 +16,12 @@ import { askStanding, numberIn, type Told } from './standing'
 // Tells the driver of what has changed while the phone slept, or when a message was lost. The phone finds it in the
 // server's lists and records. Jobs that were called off are found by `followUp`.
 
-/** Reminds the driver of a booking by a notice. A tap on it opens his list. */
+/**
+ * Reminds the driver of a booking by a notice. A tap on it opens his list. If he has begun it before its time, he reads
+ * nothing: over the screen of this very job, he would think that another one is due.
+ */
 export function remindOf(booking: ListedJob): void {
+  if (isUnderWay(booking)) return
   tell({ topic: 'due', job: booking })
   noteReminder(booking)
 }

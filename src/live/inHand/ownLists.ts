@@ -2,7 +2,7 @@ import { TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_NORMAL } from '#/config/codes/Consta
 import { type Service, serviceOf } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
-import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
+import { isRouteOpen, NavigationService } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
@@ -16,13 +16,12 @@ import { openWorkOrHome } from './workScreens'
 // a part of the home.
 
 /** Whether the list with this job is open, also if another screen covers it. */
-export const isListOpen = ({ type }: CurrentTrip): boolean =>
-  openScreens().some(({ name }) => name === routesOfJob(type)?.list)
+export const isListOpen = ({ type }: CurrentTrip): boolean => isRouteOpen(routesOfJob(type)?.list)
 
 /** Opens the home with the lists of a service. If a running job fills the screen, Back leads to that again. */
 export function openInHome(service_type: Service, isOwn?: boolean): void {
   const params = { service_type, isOwn }
-  if (openScreens().some(({ name }) => name === 'Home')) NavigationService.navigate('MainHome', params)
+  if (isRouteOpen('Home')) NavigationService.navigate('MainHome', params)
   else NavigationService.push('Home', { screen: 'MainHome', params })
 }
 

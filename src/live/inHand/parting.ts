@@ -1,4 +1,4 @@
-import { RIDE_ALREADY_CANCELED } from '#/config/codes/Constants'
+import { RIDE_ALREADY_CANCELED, TRIP_TYPE_NORMAL, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { numberOf, tell } from '#/live/notifications/notices'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
@@ -11,10 +11,16 @@ import { askStanding } from './standing'
 // The driver can part with an unfinished job in two ways: somebody takes it from him (`loseJob`), or he gives it back
 // (`giveBack`).
 
-/** Whether another job fills the driver's screen. He must not think that news of this job concerns that one. */
+/** Whether a job carries a passenger. Of all others the driver reads as of deliveries. */
+const isRide = ({ type }: JobName): boolean => type === TRIP_TYPE_NORMAL || type === TRIP_TYPE_RENTAL
+
+/**
+ * Whether another job is in front, and the driver would think that news of this one concerns that. A courier at his home
+ * knows a ride from his order, but not the order or the parcel of somebody else.
+ */
 export function isAside(job: JobName): boolean {
   const front = jobInFront()
-  return !!front && !isSameJob(front, job) && !isLeftForHome(front)
+  return !!front && !isSameJob(front, job) && !(isRide(job) && isLeftForHome(front))
 }
 
 /**

@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { RouteName } from '#/core/navigation/RouteParams'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import type { QueueArea } from '#/core/store/SessionRecord'
 import { type SessionRecord, setSessionField, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
+import { mountStack } from '#/testing/mount'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { checkQueueGeofence, stayOutOf } from './queue'
 
@@ -179,10 +181,15 @@ test('a driver with a job is put into no queue', async () => {
   expect(calls()).toEqual([])
 })
 
-test('a courier who has gone home from his order is put into the queue for taxis', async () => {
+test.each<[where: string, route: RouteName, calls: string[]]>([
+  ['has gone home from his order is put', 'Home', ['enter 1 as 5']],
+  ['is on his way and has opened the application by a notice is not put', 'ScheduleMain', []],
+])('a courier who %s into the queue for taxis', async (_, route, expected) => {
+  await mountStack({}, [{ name: route }])
   setUp(out, { id: 7, type: 7, status: 4 })
   checkQueueGeofence([{ latitude: 5, longitude: 5 }])
-  await expect.poll(calls).toEqual(['enter 1 as 5'])
+  await settle()
+  expect(calls()).toEqual(expected)
 })
 
 test.each([
