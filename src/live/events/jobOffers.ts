@@ -103,8 +103,10 @@ function isGiven({ type, status, body }: NewTripRequest): boolean {
 }
 
 /** A job that is the driver's already needs no room. */
-const hasNoRoom = <Body>(kind: Offer<Body>, request: NewTripRequest, body: Body): boolean =>
-  !isHis(request) && !isGiven(request) && (isStopping() || !!kind.hasNoRoom?.(body))
+function hasNoRoom<Body>(kind: Offer<Body>, body: Body): boolean {
+  const request = requestOf(kind, body)
+  return !isHis(request) && !isGiven(request) && (isStopping() || !!kind.hasNoRoom?.(body))
+}
 
 /**
  * The driver has accepted another job, and the server has not answered yet. If this request were refused now and that
@@ -167,10 +169,10 @@ async function offer<Body>(
   const request = requestOf(kind, body)
   // The driver may have lost his next job without a message.
   if (areHandsFull() && !kind.isStacked && !isHis(request)) await checkNextTrip()
-  if (hasNoRoom(kind, request, body) && openAccepts().length > 0 && !(await outlastsOpenAccepts(request)))
+  if (hasNoRoom(kind, body) && openAccepts().length > 0 && !(await outlastsOpenAccepts(request)))
     return 'nothing to do'
   if (isKnownToDriver(request)) return 'nothing to do'
-  if (hasNoRoom(kind, request, body)) {
+  if (hasNoRoom(kind, body)) {
     if (!isUnsure) kind.refuse?.(body)
     return 'no room'
   }

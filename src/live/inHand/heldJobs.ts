@@ -103,15 +103,14 @@ const isOnScreen = (job: CurrentTrip): boolean =>
   isFromList(job) && isOnTrip() && isRouteOpen(routesOfJob(job.type)?.onTrip)
 
 /**
- * Whether this is the order in hand, and its courier has gone back to his home. It stays in hand, and its road goes on,
- * but no screen follows it. If the application has started with a request or a tapped notice, neither the order's screen
- * nor his home is open, and he is still on his way.
+ * Whether this is the order in hand, and no screen asks how it stands. Its courier has gone back to his home, or the
+ * application has started with a request or a tapped notice.
  */
-export const isLeftForHome = (order: CurrentTrip): boolean =>
-  order.type === TRIP_TYPE_FOOD_DELIVERY &&
-  isRunningJob(order.type, order.id) &&
-  !isOnScreen(order) &&
-  isRouteOpen('Home')
+export const isWithoutScreen = (order: CurrentTrip): boolean =>
+  order.type === TRIP_TYPE_FOOD_DELIVERY && isRunningJob(order.type, order.id) && !isOnScreen(order)
+
+/** Whether its courier has gone back to his home. The order stays in hand, and its road goes on. */
+export const isLeftForHome = (order: CurrentTrip): boolean => isWithoutScreen(order) && isRouteOpen('Home')
 
 /** Whether a job fills the driver's screen. A courier who has gone back to his home is free for other work. */
 export const isAtJob = (): boolean => isOnTrip() && !isLeftForHome(store.getState().trip.currentTrip)

@@ -9,7 +9,7 @@ import { timeOf } from '#/rules/dates'
 import { getDriverServiceTypes } from '#/rules/driverServices'
 import { startOfBooking } from '#/rules/startOfBooking'
 import { askIfGivenBack, followUp } from './followUp'
-import { isHeld, isLeftForHome, takeNextTrip } from './heldJobs'
+import { isHeld, isWithoutScreen, takeNextTrip } from './heldJobs'
 import { isAskedFor, isGone } from './lastWord'
 import { asBooking, isListed, isListKnown, listedJobs, replaceListed } from './listedJobs'
 import { tellNews } from './missedNews'
@@ -23,11 +23,11 @@ type Options = {
 }
 
 /**
- * Finds out whether the driver still has this job. A held job has a screen that asks for itself, unless it is an order
- * whose courier has gone back to his home. An accepted job counts only once the server says that it is his.
+ * Finds out whether the driver still has this job. A held job has a screen that asks for itself, but an order may be
+ * without one. An accepted job counts only once the server says that it is his.
  */
 async function findOut(job: ListedJob): Promise<ListedJob[]> {
-  if (isHeld(job) && !isLeftForHome(job)) return [job]
+  if (isHeld(job) && !isWithoutScreen(job)) return [job]
   const found = await followUp(job)
   const isOnlyAskedFor = found === job && isAskedFor(job) && !isListed(job)
   return found && !isOnlyAskedFor ? [found] : []

@@ -165,6 +165,14 @@ test('an order aboard keeps the screen, though the server lists it without a sta
   expect(isBehindAnother({ id: 2, type: 1 })).toBe(true)
 })
 
+test('a courier whose application has started without the screen of his order hears that it was called off', async () => {
+  const notify = vi.mocked(sendNotification).mockClear()
+  answerByPath({ 'order/list': { current_orders: [] }, 'delivery/': { order: { delivery_status: 10 } } })
+  holdJob({ id: 1, type: 7, status: 4 })
+  await readLists()
+  expect([jobs(), notify.mock.calls.map(([{ id }]) => id)]).toEqual([[], ['lost/7/1']])
+})
+
 test('orders that were just accepted are kept for a while, though the server still shows them as offered', async () => {
   const clock = vi.spyOn(performance, 'now').mockReturnValue(0)
   answerByPath({ 'order/list': { current_orders: [] }, 'delivery/': { order: { delivery_status: 1 } } })

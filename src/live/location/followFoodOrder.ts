@@ -8,7 +8,7 @@ import { EventBus } from '#/core/EventBus'
 import { store } from '#/core/store/store'
 import type { TripSlice } from '#/core/store/TripSlice'
 import { followUp } from '#/live/inHand/followUp'
-import { changeJob, isLeftForHome, noteArrivalAtDelivery } from '#/live/inHand/heldJobs'
+import { changeJob, isWithoutScreen, noteArrivalAtDelivery } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { hasRecord, isNear, isStillAt, rereadJob, tellOnce } from './jobChecks'
 
@@ -30,8 +30,8 @@ function approachVendor(fix: LocationFix, { currentTrip, trip: order = {} }: Tri
   }
   const tell = (...answers: [() => void, () => void]) =>
     FoodDeliveryApi.updateTripStatus({ ...step, user_id: order.customer_id }, ...answers)
-  // At his home no screen asks how the order stands, and the server would refuse this again and again.
-  const reread = () => void (isLeftForHome(currentTrip) ? followUp(currentTrip) : rereadJob())
+  // If no screen asked how the order stands, the server would refuse this again and again.
+  const reread = () => void (isWithoutScreen(currentTrip) ? followUp(currentTrip) : rereadJob())
   tellOnce(currentTrip, tell, noteApproach, reread)
 }
 
