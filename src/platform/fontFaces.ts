@@ -9,6 +9,7 @@ import ranges from '@fontsource-variable/inter/unicode.json'
 import arabic from '@fontsource-variable/noto-sans-arabic/files/noto-sans-arabic-arabic-wght-normal.woff2'
 import ethiopic from '@fontsource-variable/noto-sans-ethiopic/files/noto-sans-ethiopic-ethiopic-wght-normal.woff2'
 import hebrew from '@fontsource-variable/noto-sans-hebrew/files/noto-sans-hebrew-hebrew-wght-normal.woff2'
+import { pauseBefore, tryLater } from './reachability'
 
 const files = {
   'cyrillic-ext': cyrillicExt,
@@ -36,12 +37,23 @@ const systemFonts = ['Roboto', 'Segoe UI', 'Helvetica Neue', 'Arial', 'Liberatio
   .map(name => `local("${name}")`)
   .join(', ')
 
+/** A browser asks for a font's file only once. If the network has lost it, this puts the same font anew in its place. */
+function addFile(create: () => FontFace, repeats = 0): void {
+  const face = create()
+  document.fonts.add(face)
+  const repeat = () => {
+    document.fonts.delete(face)
+    addFile(create, repeats + 1)
+  }
+  face.loaded.catch(() => tryLater(repeat, pauseBefore(repeats)))
+}
+
 /**
  * Makes one weight of the typeface available as a font family of its own. Each file loads when a text first needs it.
  */
 export function addFontFamily(name: string, weight: string): void {
   document.fonts.add(new FontFace(name, systemFonts, { weight }))
   for (const [file, unicodeRange] of faces) {
-    document.fonts.add(new FontFace(name, `url("${file}")`, { weight, unicodeRange, display: 'swap' }))
+    addFile(() => new FontFace(name, `url("${file}")`, { weight, unicodeRange, display: 'swap' }))
   }
 }

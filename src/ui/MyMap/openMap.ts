@@ -1,6 +1,7 @@
 import 'maplibre-gl/dist/maplibre-gl.css'
 import {
   AttributionControl,
+  getGlobalDispatcher,
   LngLat,
   Map as MapLibre,
   Marker,
@@ -10,9 +11,34 @@ import {
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
 import { Linking } from 'react-native'
 import { device } from '#/platform/device'
+import { loadScripts } from '#/platform/loadScripts'
+import { pauseBefore, tryLater } from '#/platform/reachability'
+import { untilLoaded } from '#/platform/untilLoaded'
 
 // The map library is large. Only this file may import it, and screens load this file only after they have been drawn.
 setWorkerUrl(workerUrl)
+
+/** What all maps share to read their tiles. Without it there is neither land nor street. */
+const workers = getGlobalDispatcher()
+let failures = 0
+let isReplacing = false
+
+/**
+ * A browser asks for the workers' script only once, and if the network has lost it, they never answer. This has the
+ * library replace them once the page has the script. Each map then opens anew, as after a lost drawing context.
+ */
+async function replaceSilent(): Promise<void> {
+  await untilLoaded(() => loadScripts(() => workers.ensureWorkers(), [workerUrl]))
+  isReplacing = false
+}
+
+workers.on('error', () => {
+  // Each worker reports its own failure.
+  if (isReplacing) return
+  isReplacing = true
+  // If the script itself is at fault, the maps must not open anew all the time.
+  tryLater(replaceSilent, pauseBefore(failures++))
+})
 
 /** Most pixels drawn per layout unit. The driver would see no difference with more, but the phone would get hot. */
 const SHARPEST = 2
@@ -92,6 +118,7 @@ export function openMap(container: HTMLElement, handling: Handling) {
     // Otherwise the names would fade in again at each new position of the driver, and the phone would draw all the time.
     fadeDuration: 0,
   })
+  map.on('error', ({ error }) => console.log('A part of the map is missing', error))
   showCredits(map)
   followSize(map, container)
   if (!rotateEnabled) map.touchZoomRotate.disableRotation()

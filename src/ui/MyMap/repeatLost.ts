@@ -47,7 +47,7 @@ export function repeatLost(map: MapLibre, signal: AbortSignal, icons?: SpriteSpe
   map.on('error', event => {
     const { error, sourceId = '', tile } = event as unknown as Failure
     const asked = tile ?? map.getSource(sourceId)
-    if (!asked || !isLost(error, asked)) return console.log('A part of the map is missing', error)
+    if (!asked || !isLost(error, asked)) return
     later(() => {
       // The screen may have removed what it had drawn.
       const source = map.getSource<VectorTileSource | GeoJSONSource>(sourceId)

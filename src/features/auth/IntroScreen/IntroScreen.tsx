@@ -1,4 +1,4 @@
-import { Image, ImageBackground, StatusBar, StyleSheet, Text, View } from 'react-native'
+import { Image, StatusBar, StyleSheet, Text, View } from 'react-native'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { EditionPictures, Images } from '#/config/look/Images'
@@ -61,9 +61,10 @@ export function IntroScreen() {
     <View style={[styles.screen, isTurned && styles.turned]}>
       <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
       {EditionConfig.introImage ? (
-        <ImageBackground source={EditionPictures.ic_login} style={styles.fill} resizeMode="stretch">
+        <View style={styles.fill}>
+          <Image source={EditionPictures.ic_login} resizeMode="stretch" style={StyleSheet.absoluteFill} />
           {!EditionConfig.dontShowIntro && <Pages pages={pages} />}
-        </ImageBackground>
+        </View>
       ) : (
         <View style={styles.pages}>
           <Pages pages={pages} />
