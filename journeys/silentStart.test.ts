@@ -14,17 +14,23 @@ async function readUntouched(page: Page): Promise<string> {
 
 const HINT = 'Touch the screen to hear requests.'
 
-journey(
-  'whoever is online on an iPhone reads after a start that it rings only once he has touched it',
-  async ({ page, desk }) => {
-    await useIPhone(page)
-    await openSignedIn(page, await desk.driver('ready'))
-    await goOnline(page)
-    await expect(page.getByText(HINT)).toBeHidden()
-    await page.goto('about:blank')
-    await page.goto('/')
-    await expect.poll(() => readUntouched(page)).toContain(HINT)
-    await page.touchscreen.tap(195, 300)
-    await expect(page.getByText(HINT)).toBeHidden()
-  },
-)
+const phones = [
+  ['an iPhone', useIPhone],
+  ['an Android phone', async () => {}],
+] as const
+
+for (const [phone, take] of phones)
+  journey(
+    `whoever is online on ${phone} reads after a start that it rings only once he has touched it`,
+    async ({ page, desk }) => {
+      await take(page)
+      await openSignedIn(page, await desk.driver('ready'))
+      await goOnline(page)
+      await expect(page.getByText(HINT)).toBeHidden()
+      await page.goto('about:blank')
+      await page.goto('/')
+      await expect.poll(() => readUntouched(page)).toContain(HINT)
+      await page.touchscreen.tap(195, 300)
+      await expect(page.getByText(HINT)).toBeHidden()
+    },
+  )

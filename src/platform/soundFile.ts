@@ -130,8 +130,16 @@ function soundOfWebAudio(address: string): Sound {
  */
 const isSafari = isIPhone({ userAgent: navigator.userAgent })
 
-/** Whether the page cannot ring before the driver has touched it. */
-export const needsTouch = (): boolean => isSafari && !navigator.userActivation.hasBeenActive
+/**
+ * Calls back if the page cannot ring before the driver has touched it. An installed application always can, and so can a
+ * site of which the browser has learned that it may. So this asks the browser, which refuses even an element without a
+ * sound.
+ */
+export function whenMute(tell: () => void): void {
+  if (navigator.userActivation.hasBeenActive) return
+  if (isSafari) tell()
+  else new Audio().play().catch(({ name }) => name === 'NotAllowedError' && tell())
+}
 
 const sounds = new Map<string, Sound>()
 
