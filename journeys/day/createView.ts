@@ -40,9 +40,6 @@ const titles: Record<Kind, string> = {
 
 /** What the screen shows of the driver's jobs, and how he gets to them. */
 export function createView({ page, desk }: Stage) {
-  /** The driver's next job. It opens by itself as soon as the present one is over. */
-  let waiting: Entry | undefined
-
   /** Whether the screen shows the pickup of this job. Notices do not count, though they may name it too. */
   const isShown = async ({ job }: Entry) =>
     (await page
@@ -91,16 +88,19 @@ export function createView({ page, desk }: Stage) {
   ]
 
   /**
-   * Waits until a job that is over has left the screen, by which `sign` disappears. The next job may have the same
-   * sign, so the wait also ends when that job shows. `press` is called before each look.
+   * Waits until a job that is over has left the screen. Another one that comes forward may have the same buttons, so
+   * these prove nothing. `press` is called as long as the job is there.
    */
-  const expectGone = (sign: Locator, press?: () => Promise<unknown>) =>
-    expect
+  async function expectGone(entry: Entry, moment: Moment, press?: () => Promise<unknown>): Promise<void> {
+    const request = steps[entry.job.kind].asked.sign(page)
+    const isThere = () => (moment === 'asked' ? request.isVisible() : isInFront(entry))
+    await expect
       .poll(async () => {
-        await press?.()
-        return (await sign.isVisible()) && !(waiting && (await isShown(waiting)))
-      })
+        if (await isThere()) await press?.()
+        return isThere()
+      }, `#${entry.id} has left the screen`)
       .toBe(false)
+  }
 
   /** Leads the driver from wherever he is to one of his jobs. */
   async function lead(entry: Entry, moment: Moment): Promise<void> {
@@ -123,10 +123,6 @@ export function createView({ page, desk }: Stage) {
     isShown,
     isOpen,
     expectGone,
-
-    setWaiting(entry?: Entry): void {
-      waiting = entry
-    },
 
     /**
      * Waits until the screen shows the job at one of these moments, and returns that moment. If the job waits in a
@@ -153,12 +149,13 @@ export function createView({ page, desk }: Stage) {
      * The job is over, but no message has told the driver. He finds out by his next press, or when the live link comes
      * back.
      */
-    async findOut(kind: Kind, moment: Moment): Promise<void> {
-      const sign = steps[kind][moment].sign(page)
+    async findOut(entry: Entry, moment: Moment): Promise<void> {
+      const { kind } = entry.job
       // The press makes the phone ask the server. The button may also disappear by itself before that.
-      if (asksAtOnce(kind, moment)) return expectGone(sign, () => pressIfThere(sign))
+      if (asksAtOnce(kind, moment))
+        return expectGone(entry, moment, () => pressIfThere(steps[kind][moment].sign(page)))
       await desk.do('cut')
-      await expectGone(sign)
+      await expectGone(entry, moment)
     },
 
     /**

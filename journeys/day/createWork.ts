@@ -54,8 +54,8 @@ export function createWork(
     const wake = news === 'missed asleep' ? await phone.sleep() : undefined
     await customers.callOff(entry)
     await wake?.()
-    if (news === 'unheard') await view.findOut(kind, moment)
-    else await view.expectGone(sign(page))
+    if (news === 'unheard') await view.findOut(entry, moment)
+    else await view.expectGone(entry, moment)
     return true
   }
 
@@ -187,9 +187,7 @@ export function createWork(
     await untilTaken(entry, async () => (await isOpen(entry)) || (!!following && isOpen(following)))
     if (!following || (await isOpen(entry))) return following
     // The server has answered the other accept first, so that job comes first.
-    view.setWaiting(entry)
     await goAside(entry, 'accepted', following.job, () => carryOut(following, moments.slice(1)))
-    view.setWaiting()
     return undefined
   }
 
