@@ -98,7 +98,9 @@ test.each([
   async (_, state, calls) => {
     const { soundFile } = await openOn(ANDROID)
     const { output, open } = createOutput()
+    const decode = vi.spyOn(OfflineAudioContext.prototype, 'decodeAudioData').mockClear()
     const sound = soundFile('new_request_sound.mp3')
+    await expect.poll(() => decode).toHaveResolved()
     const onUnheard = vi.fn()
     Object.assign(output, state)
     sound.play({ isRepeated: true, onUnheard })
