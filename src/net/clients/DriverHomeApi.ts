@@ -274,7 +274,6 @@ export const DriverHomeApi = {
   streetPickupAPI: operation({
     ...trips,
     endPoint: ApiEndpoints.API_TRIP_MANUAL_START,
-    isOnlyOne: true,
     send: params<StreetPickupRequest>,
     answer: data<{ id?: Id } | undefined>,
     lookWhenLate: byNewTrip,
@@ -284,7 +283,6 @@ export const DriverHomeApi = {
   tokenBookingAPI: operation({
     ...trips,
     endPoint: ApiEndpoints.API_TRIP_TOKEN_BOOKING,
-    isOnlyOne: true,
     send: params<{ driver_id?: Id; vehicle_id?: Id; operator_id?: Id; token: string }>,
     answer: data<{ trip_id?: Id } | undefined>,
     lookWhenLate: byNewTrip,

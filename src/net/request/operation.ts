@@ -80,7 +80,8 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
   findOut?: FindOut<Given, Result>
   /**
    * For an operation for which the driver waits. While the reply is late, this asks what has become of it, and
-   * the caller is told at once. "again" is for a question: it is sent anew, and the first answer counts.
+   * the caller is told at once. So if he presses again, that is sent at once, too, and the server refuses what it has done
+   * already. "again" is for a question: it is sent anew, and the first answer counts.
    */
   lookWhenLate?: LookWhenLate<Given, Result> | 'again'
   /** Only an answer to this very call counts, none that came too late for an earlier one. */
@@ -326,11 +327,12 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
       return undefined
     }
 
+    // The start, the steps and the end of a job wait for no earlier press: a customer stands beside the driver.
+    const isForJob = !isQuestion && !!(patience || lookWhenLate)
     // What the phone asks by itself, again and again, always gets an answer of its own.
-    const isAwaited = (wait?.hasSpinner || !!patience) && !isFresh
+    const isAwaited = (wait?.hasSpinner || !!patience) && !isFresh && !isForJob
     if (isAwaited && lateCalls.takeOver(given, caller, wait)) return undefined
-    // The steps of a job have an order of their own.
-    const mayWait = isAwaited && !patience && (!isQuestion || isBeforeChange)
+    const mayWait = isAwaited && (!isQuestion || isBeforeChange)
     const earlier = mayWait ? earlierChanges(target, !isOnlyOne) : undefined
     if (!earlier) return start()
     earlier.then(isDone => {

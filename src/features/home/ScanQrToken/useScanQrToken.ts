@@ -2,7 +2,12 @@ import { useRef, useState } from 'react'
 import { isId } from '#/base/ids'
 import { keepAsker } from '#/core/navigation/asker'
 import { store } from '#/core/store/store'
-import { giveUp, openStreetTrip, openTripIfStarted } from '#/features/home/streetPickup/startStreetPickup'
+import {
+  giveUp,
+  noteStart,
+  openStreetTrip,
+  openTripIfStarted,
+} from '#/features/home/streetPickup/startStreetPickup'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { isBusy } from '#/rules/isOnTrip'
@@ -26,7 +31,7 @@ async function book(token: string): Promise<void> {
     else showFailureToast(message, errorCode)
     openTripIfStarted(errorCode)
   }
-  DriverHomeApi.tokenBookingAPI(
+  const start = DriverHomeApi.tokenBookingAPI(
     { driver_id, vehicle_id, operator_id, token },
     reply => {
       if (!isId(reply?.trip_id)) return onFailed(Strings.something_went_wrong)
@@ -35,6 +40,7 @@ async function book(token: string): Promise<void> {
     },
     onFailed,
   )
+  noteStart(start)
 }
 
 export function useScanQrToken() {

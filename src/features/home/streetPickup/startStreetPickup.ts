@@ -14,6 +14,7 @@ import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverHomeApi, type StreetPickupRequest } from '#/net/clients/DriverHomeApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { Pickup } from '#/net/clients/Pricing'
+import type { GiveUp } from '#/net/request/operation'
 import { isBusy } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -42,6 +43,12 @@ function passengerFields(passenger: StreetPassenger | undefined) {
   return user_id ? { user_id } : { dial_code, phone_no: phone_number, name }
 }
 
+/** The calls that start a trip. There are several if the driver has pressed again because no answer came. */
+const starts = new Set<GiveUp | undefined>()
+
+/** Call this with each start that is sent. What comes first opens the trip, and no answer to the others counts any more. */
+export const noteStart = (start: GiveUp | undefined): void => void starts.add(start)
+
 /**
  * The trip comes before all other jobs in hand. Its screen finds out how far it has come. If the reply to the start comes
  * late, the phone may have found the trip before, and the driver may even have ended it.
@@ -50,6 +57,8 @@ export function openStreetTrip(id: Id, destination?: PickedPlace): void {
   const trip = { id, type: TRIP_TYPE_NORMAL, status: STATUS_ACCEPTED }
   // The trip has an id now, so the note without an id is no longer needed.
   hearAnswer(STREET_PICKUP, false)
+  for (const giveUpStart of starts) giveUpStart?.()
+  starts.clear()
   if ((isHis(trip) && !waitsForTurn(trip)) || isGone(trip)) return
   beginNow(trip)
   NavigationService.reset('OnTrip', { trip: { id }, destination })
@@ -106,7 +115,7 @@ export function sendStreetPickup(
     return
   }
   const driver_id = store.getState().session.user?.id
-  DriverHomeApi.streetPickupAPI(
+  const start = DriverHomeApi.streetPickupAPI(
     {
       driver_id,
       payment_mode: PAYMENT_CASH,
@@ -122,6 +131,7 @@ export function sendStreetPickup(
     },
     onFailed,
   )
+  noteStart(start)
 }
 
 /** The driver's vehicle and its type. He may have chosen the type himself. Rejects if no answer comes. */

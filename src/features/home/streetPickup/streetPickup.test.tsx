@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
@@ -17,6 +17,7 @@ import { button, toast } from '#/testing/controls'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { closeRequest } from '#/testing/openRoutes'
 import { configOf, region, signIn } from '#/testing/session'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { openStreetTrip } from './startStreetPickup'
 import { streetPickupClicked } from './streetPickupClicked'
 
@@ -157,6 +158,39 @@ test.each([
   await expect
     .poll(() => NavigationService.getRoute())
     .toMatchObject({ name: 'OnTrip', params: { trip: { id: 77 } } })
+})
+
+test.each<[string, trip: number, ...answers: [press: number, answer: object][]]>([
+  ['the answer to the second press', 91, [1, { id: 91 }], [0, refused(-1, 'You are on a trip already')]],
+  ['the late answer to the first press', 92, [0, { id: 92 }], [1, refused(-1, 'You are on a trip already')]],
+  ['the second press, though a slow server has begun two', 93, [1, { id: 93 }], [0, { id: 94 }]],
+])('a driver whose start hangs presses again, and %s opens his one trip', async (_, id, ...given) => {
+  store.dispatch(setSessionField('isOnline', true))
+  const open: ((answer: object) => void)[] = []
+  const server = answerByPath({
+    ...answers,
+    active_trip: {},
+    manual_start: () => new Promise<object>(resolve => open.push(resolve)),
+  })
+  vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  for (const press of [1, 2]) {
+    streetPickupClicked()
+    await button('TAP TO START').click()
+    await expect.poll(() => server.sent('manual_start')).toHaveLength(press)
+    if (press === 2) break
+    vi.advanceTimersByTime(20_000)
+    await expect.element(toast).toHaveTextContent('Something went wrong')
+    Snackbar.hide()
+  }
+  for (const [press, answer] of given) {
+    open[press]?.(answer)
+    await expectTrip({ trip: { id } })
+    await expect.element(page.getByRole('progressbar')).not.toBeInTheDocument()
+  }
+  vi.advanceTimersByTime(20_000)
+  expect(toast.elements()).toEqual([])
+  expect(store.getState().trip).toMatchObject({ currentTrip: { id }, nextTrip: {} })
 })
 
 test.each([
