@@ -39,7 +39,9 @@ const storedDocuments = {
 
 /** The driver's bank account and documents, as the server has them. */
 export const myProfileApis = {
-  getBankDetails: operation({ ...account, ...storedAccount, isBeforeChange: true }),
+  getBankDetails: operation({ ...account, ...storedAccount }),
+  /** The same for the moment before a save. An earlier save may still be under way, and this waits for its end. */
+  getBankDetailsToSave: operation({ ...account, ...storedAccount, isBeforeChange: true }),
 
   saveBankDetails: operation({
     ...account,

@@ -272,28 +272,41 @@ test('a bank account from an earlier save whose reply was lost is updated, not m
   ])
 })
 
-test('a number that is corrected while the first save hangs reaches the server last, as a change', async () => {
-  const first = heldAnswers<object>()
-  let saved: object = {}
-  const { sent } = answerByPath({ 'account/7': () => saved, account: first.ask })
-  await openScreen('EditBankAccount')
-  store.dispatch(setSessionField('isOnline', true))
-  vi.useFakeTimers({ toFake: ['performance', 'setInterval', 'clearInterval'] })
-  onTestFinished(() => void vi.useRealTimers())
-  await fillAccount('1')
-  await expect.element(page.getByRole('progressbar')).toBeVisible()
-  vi.advanceTimersByTime(20_000)
-  await expect.element(toast).toHaveTextContent('Something went wrong')
-  await fillAccount('2')
-  await expect.element(page.getByRole('progressbar')).toBeVisible()
-  saved = { ...account, account_number: '1' }
-  await first.give(0, {})
-  await expect.poll(openRoutes).toEqual(['Home'])
-  expect(sent('account').filter(Boolean)).toMatchObject([
-    { user_id: 7, account_number: '1' },
-    { account_number: '2' },
-  ])
-})
+test.each([
+  ['in the same form', () => {}],
+  [
+    'in a form that he has opened anew',
+    () => {
+      NavigationService.goBack()
+      NavigationService.push('EditBankAccount')
+    },
+  ],
+])(
+  'a number that is corrected %s while the first save hangs reaches the server last, as a change',
+  async (_, turn) => {
+    const first = heldAnswers<object>()
+    let saved: object = {}
+    const { sent } = answerByPath({ 'account/7': () => saved, account: first.ask })
+    await openScreen('EditBankAccount')
+    store.dispatch(setSessionField('isOnline', true))
+    vi.useFakeTimers({ toFake: ['performance', 'setInterval', 'clearInterval'] })
+    onTestFinished(() => void vi.useRealTimers())
+    await fillAccount('1')
+    await expect.element(page.getByRole('progressbar')).toBeVisible()
+    vi.advanceTimersByTime(20_000)
+    await expect.element(toast).toHaveTextContent('Something went wrong')
+    turn()
+    await fillAccount('2')
+    await expect.element(page.getByRole('progressbar')).toBeVisible()
+    saved = { ...account, account_number: '1' }
+    await first.give(0, {})
+    await expect.poll(openRoutes).toEqual(['Home'])
+    expect(sent('account').filter(Boolean)).toMatchObject([
+      { user_id: 7, account_number: '1' },
+      { account_number: '2' },
+    ])
+  },
+)
 
 const document_list = [1, 2].map(id => ({ document_type_id: id, document_type_title: `Paper ${id}` }))
 const documents = [{ document_id: 70, document_type_id: '1', document_path: 'old.jpg', document_status: 2 }]

@@ -32,7 +32,7 @@ export function useEditBankAccount(stored: StoredAccount) {
     if (Object.keys(stored).length > 0) save(stored)
     // An earlier save may have reached the server though its reply was lost. So the server is asked first, or there
     // would be two accounts.
-    else myProfileApis.getBankDetails(driverId() ?? '', save)
+    else myProfileApis.getBankDetailsToSave(driverId() ?? '', save)
   }
 
   return { form, onSubmitClicked }
