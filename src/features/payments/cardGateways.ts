@@ -21,7 +21,7 @@ export type CardGateway = {
   list(): Promise<SavedCard[] | undefined>
   /** "Add Card" is offered as long as the driver has fewer cards than this. */
   mostCards: number
-  /** If the list is refused, it counts as empty, so that a card can still be added. */
+  /** If the list is refused and no card shows yet, it counts as empty, so that a card can still be added. */
   isEmptyOnFailure?: true
   /** The driver must type the card's security code for each payment. */
   asksCvv?: true

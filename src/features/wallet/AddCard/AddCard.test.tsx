@@ -161,3 +161,19 @@ test.each([
     if (left.length === 0) expect(toast.query()).toBeNull()
   },
 )
+
+test('a card whose deletion is refused stays in the list, though the server refuses to list the cards, too', async () => {
+  offer(codes.PAYMENT_GATEWAY_PAYSTACK_RECURRING)
+  const lists = [{ token_added: 'Y', id: 't' }]
+  const server = answerByPath({
+    delete_token: refused(1, 'Not this card'),
+    get_token: () => lists.shift() ?? refused(1, 'Not now'),
+  })
+  await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCash })
+  await button('Delete Card').click()
+  await button('Yes').click()
+  await expect.element(toast).toHaveTextContent('Not this card')
+  await expect.poll(() => server.asked('get_token')).toHaveLength(3)
+  await expect.element(card).toBeVisible()
+  await expect.element(button('ADD CARD')).not.toBeInTheDocument()
+})

@@ -68,8 +68,10 @@ function firstRows(entry: Entry): PaymentOption[] {
 }
 
 /** The saved cards, or null if the server refuses to list them. Rejects if no answer comes. */
-const listCards = ({ list, isEmptyOnFailure }: CardGateway) =>
-  list().catch(failure => (isRefusal(failure) ? (isEmptyOnFailure ? [] : null) : Promise.reject(failure)))
+const listCards = ({ list }: CardGateway) =>
+  list().catch(failure => (isRefusal(failure) ? null : Promise.reject(failure)))
+
+const addRow = (entry: Entry) => rowOf(entry, savingAt(entry.id) ? 'loading' : 'add card')
 
 /** Returns nothing if the rows stay as they are. Rejects if no answer comes. */
 async function loadRows(entry: Entry): Promise<PaymentOption[] | undefined> {
@@ -87,8 +89,11 @@ async function loadRows(entry: Entry): Promise<PaymentOption[] | undefined> {
     cvv: gateway.asksCvv,
   }))
   if (cards.length >= gateway.mostCards) return rows
-  return [...rows, rowOf(entry, savingAt(entry.id) ? 'loading' : 'add card')]
+  return [...rows, addRow(entry)]
 }
+
+/** The rows if there was none before, and the server refuses to list the cards. */
+const rowsUnlisted = (entry: Entry) => (cardGatewayOf(entry)?.isEmptyOnFailure ? [addRow(entry)] : [])
 
 const networkText = () => Strings.ErrorSelectNetwork ?? 'Please select network type'
 
@@ -136,7 +141,7 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
     try {
       const rows = await loadRows(entry)
       if (!turn?.isLatest()) return
-      show(old => rows ?? old)
+      show(old => rows ?? (old.length > 0 ? old : rowsUnlisted(entry)))
       onRead?.(rows ?? [])
     } catch {
       if (turn?.hasFailed()) show(old => (old.length > 0 ? old : [rowOf(entry, 'failed')]))
