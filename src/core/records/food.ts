@@ -2,7 +2,7 @@ import type { Degrees } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { UserRecord } from './driver'
-import type { JobRecord } from './job'
+import type { JobRecord, Tip } from './job'
 
 /** A restaurant or a shop. */
 export type FoodVendor = {
@@ -64,6 +64,7 @@ export type FoodOrder = Omit<JobRecord, 'id' | 'vendor' | 'user' | 'delivery_loc
   order_items?: FoodOrderItem[]
   /** The cash that the driver must collect. */
   est_fare?: Numeric
+  givenTip?: Tip
 }
 
 /** A row of the driver's history. */

@@ -502,6 +502,31 @@ test('a driver who hears of a tip after he took the cash is asked to collect onl
   await expect.element(page.getByText("Don't forget to collect your USD 3.0 cash tip!")).toBeVisible()
 })
 
+test('a hurried courier hears of the cash tip, and the phone asks once, though a notice names his order by a text', async () => {
+  const company_config = configOf()
+  company_config.trip_config.tip_enabled = 'Y'
+  const tips: object[] = [{ tip: { amount: 2, payment_mode: 1 } }]
+  const server = await setUp(
+    {
+      'delivery/1': { order: orderOf(1, { delivery_status: 7 }) },
+      // In a weak network no answer comes while he stands at the door.
+      'base/tip': () => tips.shift() ?? later<object>().promise,
+      collect_cash: () => new Promise<object>(resolve => setTimeout(resolve, 20, { cash_amount: 12 })),
+    },
+    company_config,
+  )
+  NavigationService.navigate('FoodLiveTask', { trip: { id: '1' } })
+  await expect.element(button(/Deliver/)).toBeVisible()
+  await expect.poll(() => storedOrder(1)).toMatchObject({ givenTip: { amount: 2 }, est_fare: 12 })
+  NavigationService.reset('Home')
+  NavigationService.navigate('FoodLiveTask', { trip: orderOf(1, { delivery_status: 7 }) })
+  await button(/Deliver/).click()
+  EventBus.post('ArrivingAtDelivery', slice().currentTrip)
+  await button(/^COLLECT CASH$/).click()
+  await expect.element(page.getByText("Don't forget to collect your USD 2.0 cash tip!")).toBeVisible()
+  expect(server.asked('collect_cash').length).toBeLessThan(4)
+})
+
 test('the list shows the address of each order that the driver has picked up', async () => {
   const place = (delivery_address: string) => ({ delivery_location_details: { delivery_address } })
   await setUp({

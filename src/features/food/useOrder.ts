@@ -1,10 +1,12 @@
 import { useFocusEffect } from '@react-navigation/native'
-import { useCallback, useEffectEvent, useRef, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useSelector } from 'react-redux'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder } from '#/core/records/food'
+import type { Tip } from '#/core/records/job'
+import { useTip } from '#/jobs/TripEnd/useTip'
 import { goOnWith } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
@@ -64,6 +66,19 @@ export function useCash(id: Id | undefined) {
     [id],
   )
   return useLoaded(id === undefined ? undefined : load)
+}
+
+/**
+ * The customer's tip for this order. It is kept in the order like the cash: at the door the courier may collect before the
+ * answer comes, and the customer would keep the tip.
+ */
+export function useGivenTip(order: FoodOrder | undefined): Tip | undefined {
+  const id = order?.id
+  const givenTip = useTip(id)
+  useEffect(() => {
+    if (id !== undefined && givenTip) changeOrder(id, { givenTip })
+  }, [id, givenTip])
+  return givenTip ?? order?.givenTip
 }
 
 /** Loads an order. If no answer comes, it is loaded again as long as its screen is open. */

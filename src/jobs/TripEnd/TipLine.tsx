@@ -2,10 +2,10 @@ import { StyleSheet, Text } from 'react-native'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
+import type { Tip } from '#/core/records/job'
 import { toNumber } from '#/live/fare/fareParts'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
-import type { Tip } from './useTip'
 
 export function TipLine({ tip }: { tip: Tip | undefined }) {
   if (!toNumber(tip?.amount)) return null

@@ -5,9 +5,8 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder } from '#/core/records/food'
 import { noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { changeOrder, orderName } from '#/features/food/orderInHand'
-import { useCash } from '#/features/food/useOrder'
+import { useCash, useGivenTip } from '#/features/food/useOrder'
 import { restOf } from '#/jobs/TripEnd/restOf'
-import { useTip } from '#/jobs/TripEnd/useTip'
 import { useEvents } from '#/jobs/useEvents'
 import { toNumber } from '#/live/fare/fareParts'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -21,7 +20,7 @@ const isPaid = ({ payment_done }: FoodOrder) => Number(payment_done) === 1 || pa
 export function usePayment(order: FoodOrder) {
   const { id } = order
   const mode = Number(order.payment_mode)
-  const tip = useTip(id)
+  const tip = useGivenTip(order)
   const [reachedAtLocation, setReachedAtLocation] = useState(false)
   const [hasJustCollected, setHasJustCollected] = useState(false)
 

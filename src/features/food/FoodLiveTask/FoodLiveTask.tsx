@@ -18,7 +18,7 @@ import { isSameJob } from '#/core/store/jobNames'
 import { type State, store } from '#/core/store/store'
 import { orderStyles } from '#/features/food/OrderParts'
 import { statusOf } from '#/features/food/orderInHand'
-import { useCash, useStoredOrder } from '#/features/food/useOrder'
+import { useCash, useGivenTip, useStoredOrder } from '#/features/food/useOrder'
 import { WaitingJobs } from '#/jobs/OnTrip/WaitingJobs'
 import { endedJob, putDownIfOnlySeen } from '#/live/inHand/heldJobs'
 import { openHome, openKeptEnd } from '#/live/inHand/workScreens'
@@ -133,6 +133,7 @@ function LiveOrderView({ given, screenKey }: { given: FoodOrder; screenKey: stri
 
   const isPickedUp = !!order && statusOf(order) === ORDER_STATUS_PICKED_UP
   useCash(isPickedUp && Number(order.payment_mode) === PAYMENT_CASH ? order.id : undefined)
+  useGivenTip(isPickedUp ? order : undefined)
 
   const title = Strings.formatString(Strings.order_no, (order ?? given).order_number ?? '')
   const header = backHeader(title, goBack)
