@@ -20,6 +20,7 @@ import { countdownText, useSecondsUntil } from '#/jobs/Upcoming/countdown'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { changeJob, holdJob, mayChoose, storedJob, takeUp } from '#/live/inHand/heldJobs'
 import { openJob, refuseChoice } from '#/live/inHand/workScreens'
+import { numberOf } from '#/live/notifications/notices'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { formatDate } from '#/rules/dates'
 import { isForLater } from '#/rules/isForLater'
@@ -35,9 +36,10 @@ const bookings = jobSource(CargoTripApi.getCargoMyJobsAPI, reply =>
   cargosOf(reply)?.map((job): CargoRecord => ({ ...job, cargo_status: job.cargo_status ?? STATUS_ACCEPTED })),
 )
 const myOrders = withJobs(bookings, loadsInHand, ({ id, status }, record) => ({
-  cargo_status: status,
+  cargo_number: numberOf({ id, type: TRIP_TYPE_CARGO }),
   ...storedJob<CargoRecord>(TRIP_TYPE_CARGO, id),
   ...record,
+  cargo_status: status,
   id,
 }))
 const newOrders = jobSource(CargoTripApi.getCargoUpcomingJobsAPI, cargosOf, {
@@ -97,7 +99,7 @@ type RowProps = { item: CargoRecord; vehicleType?: string; children: ReactNode }
 const CargoOrderRow = ({ item, vehicleType, children }: RowProps) => (
   <JobCard label={jobNumber(item.cargo_number)}>
     <Badges badges={[jobNumber(item.cargo_number), vehicleType]} status={item.cargo_status} />
-    {/* If the load's record could not be loaded, its details are left out, because they might be wrong. */}
+    {/* As long as the load's record has not come, its details are left out, because they might be wrong. */}
     {item.location_info && (
       <>
         <DeliveryAddresses job={item} />

@@ -19,6 +19,7 @@ import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { followScriptErrors } from '#/platform/scriptErrors'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
+import { heldAnswers } from '#/testing/heldAnswers'
 import { mountScreen } from '#/testing/mount'
 import { closeRequest } from '#/testing/openRoutes'
 import { signIn } from '#/testing/session'
@@ -206,6 +207,60 @@ test.each([
     await button('CONTINUE DELIVERY').click()
     expect(started).toHaveBeenCalledWith('CargoOnTrip', { trip: { id: 53 } })
     expect(store.getState().trip.trip).toMatchObject({ id: 53, cargo_status: 5 })
+  },
+)
+
+const inFull = (address: string) => ({
+  driver_id: 7,
+  pickup_location: address,
+  location_info: { pickup_location_name: address },
+  locations: { pickup_location: { address } },
+})
+
+test.each<
+  [RouteName, ComponentType<never>, string, type: number, path: string, record: string, over: object]
+>([
+  ['ScheduleMain', ScheduleMain, 'My Jobs', 1, 'trip', 'trip', { trip_status: 8 }],
+  ['RentalHomeUI', RentalHomePanel, 'My Jobs', 2, 'rental', 'trip', { status: 8 }],
+  ['ParcelHomeUI', ParcelHomePanel, 'My Order', 8, 'parcel', 'parcel', { parcel_status: 8 }],
+  ['CargoHomeUI', CargoHomePanel, 'My Order', 9, 'cargo', 'cargo', { cargo_status: 8 }],
+])(
+  'in a weak network a row of %s shows what comes late, and keeps it until the job is over',
+  async (name, screen, tab, type, path, record, over) => {
+    signIn({ isOnline: true })
+    const [first, second] = [
+      { id: type * 100 + 1, type, status: 3 },
+      { id: type * 100 + 2, type, status: 3 },
+    ]
+    store.dispatch(setTripField('listedJobs', type === 9 ? [first, second] : []))
+    store.dispatch(setTripField('nextTrip', type === 9 ? {} : first))
+    store.dispatch(setTripField('furtherTrips', type === 9 ? [] : [second]))
+    const [late, prompt] = [heldAnswers<object>(), heldAnswers<object>()]
+    answerByPath({
+      [`${path}/${first.id}`]: late.ask,
+      [`${path}/${second.id}`]: prompt.ask,
+      [`${path}/scheduled`]: {},
+    })
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+    onTestFinished(() => void vi.useRealTimers())
+    const [quay, mill] = [page.getByText('3 Quay').first(), page.getByText('4 Mill Lane').first()]
+
+    await mountScreen(name, screen)
+    await page.getByRole('tab', { name: tab }).click()
+    await prompt.give(0, { [record]: inFull('4 Mill Lane') })
+    await vi.advanceTimersByTimeAsync(3000)
+    await expect.element(mill).toBeVisible()
+    await late.give(0, { [record]: inFull('3 Quay') })
+    await expect.element(quay).toBeVisible()
+
+    EventBus.post('catch_up', {})
+    await expect.element(quay).toBeVisible()
+    await vi.advanceTimersByTimeAsync(3000)
+    await expect.element(quay).toBeVisible()
+    await expect.element(mill).toBeVisible()
+    await late.give(1, { [record]: { ...inFull('3 Quay'), ...over } })
+    await expect.element(quay).not.toBeInTheDocument()
+    await expect.element(mill).toBeVisible()
   },
 )
 

@@ -2,10 +2,11 @@ import { type Id, isSameId } from '#/base/ids'
 import { within } from '#/base/within'
 import type { Service } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
+import { keyOf } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { waitingTrips } from '#/live/inHand/heldJobs'
-import { askStanding } from '#/live/inHand/standing'
+import { askStanding, statusIn, type Told } from '#/live/inHand/standing'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { Page as Asked, Paged } from '#/net/clients/jobRows'
 import { type Page, type PageSource, pageOf } from '#/ui/lists/usePagedList'
@@ -46,38 +47,64 @@ export const jobSource = <Reply extends Paged, Job extends { id?: Id }>(
   idOf: ({ id }) => id,
 })
 
-/** Milliseconds for which the rows of a list wait for one record. */
+/** Milliseconds for which a list waits for the records of the jobs at its top. What comes later is filled in. */
 const LONGEST_LOOK = 3000
 
-/** `isUnread` is set if the job's record did not come, and its row has only what the phone knows. */
+/** Set on the jobs at the top of a list: whether their record has not come yet, and their row has only what the phone knows. */
 type OwnRow<Row> = Row & { isUnread?: boolean }
+
+/** The server's last word on a job, and how the job stood on the phone when it was asked. */
+type Answer = Told & { question: number; statusThen: number | undefined }
 
 /**
  * The same list of the driver's own jobs, with these at its top. The server lists only bookings there, so it leaves out
- * what he has begun, and what waits for another job. A record that does not come must not hide the other jobs.
+ * what he has begun, and what waits for another job. However late their records come or not, no row waits for another one,
+ * and none loses what it has shown: a driver who cannot tell his loads apart goes to the wrong door.
  */
 export function withJobs<Row extends { id?: Id }>(
   source: PageSource<Row>,
   jobs: () => readonly CurrentTrip[],
   rowOf: (job: CurrentTrip & { id: Id }, record: JobRecord | undefined) => Row,
 ): PageSource<OwnRow<Row>> {
-  async function ask({ id, ...job }: CurrentTrip): Promise<OwnRow<Row>[]> {
-    const told = await within(LONGEST_LOOK, askStanding({ id, ...job }))
-    if (id === undefined || (told && told.standing !== 'his')) return []
-    return [{ ...rowOf({ id, ...job }, told?.record), isUnread: !told?.record }]
+  const answers = new Map<string, Answer>()
+  let questions = 0
+
+  async function look(job: CurrentTrip): Promise<void> {
+    const question = ++questions
+    const told = await askStanding(job)
+    const last = answers.get(keyOf(job))
+    if (told && (!last || last.question < question))
+      answers.set(keyOf(job), { ...told, question, statusThen: job.status })
   }
-  async function addTo({ rows, isLast }: Page<Row>): Promise<Page<OwnRow<Row>>> {
-    const missing = jobs().filter(job => !rows.some(({ id }) => isSameId(id, job.id)))
-    return { rows: [...(await Promise.all(missing.map(ask))).flat(), ...rows], isLast }
+  function ownRow({ id, ...job }: CurrentTrip): OwnRow<Row>[] {
+    const { standing = 'his', record, statusThen } = answers.get(keyOf({ id, ...job })) ?? {}
+    if (id === undefined || standing !== 'his') return []
+    // If the driver has taken a step since, the phone knows better.
+    const status = (record && statusThen === job.status && statusIn(record)) || job.status
+    return [{ ...rowOf({ ...job, id, status }, record), isUnread: !record }]
   }
+  const missingIn = (rows: readonly Row[]) =>
+    jobs().filter(job => !rows.some(({ id }) => isSameId(id, job.id)))
+  function withOwn(rows: readonly OwnRow<Row>[]): OwnRow<Row>[] {
+    const listed = rows.filter(({ isUnread }) => isUnread === undefined)
+    return [...missingIn(listed).flatMap(ownRow), ...listed]
+  }
+
   return {
     ...source,
-    ask: (request, onPage, onError) =>
-      source.ask(
-        request,
-        page => (request.start === 0 ? addTo(page).then(onPage, onError) : onPage(page)),
-        onError,
-      ),
+    ask(request, onPage, onError, changeRows) {
+      async function addTo({ rows, isLast }: Page<Row>): Promise<void> {
+        let isShown = false
+        const looks = missingIn(rows).map(async job => {
+          await look(job)
+          if (isShown) changeRows(withOwn)
+        })
+        await within(LONGEST_LOOK, Promise.all(looks))
+        isShown = true
+        onPage({ rows: withOwn(rows), isLast })
+      }
+      source.ask(request, page => (request.start === 0 ? addTo(page) : onPage(page)), onError, changeRows)
+    },
   }
 }
 

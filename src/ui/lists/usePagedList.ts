@@ -14,7 +14,13 @@ export type Page<Row> = { rows: readonly Row[]; isLast: boolean }
  * Loads the pages of a list. Keep the same object over all renderings (`useMemo`), because a new one starts a new list.
  */
 export type PageSource<Row> = {
-  ask(request: PageRequest, onSuccess: (page: Page<Row>) => void, onError: () => void): void
+  /** `changeRows` is for what comes after its page: it changes all rows that the list then shows. */
+  ask(
+    request: PageRequest,
+    onSuccess: (page: Page<Row>) => void,
+    onError: () => void,
+    changeRows: (change: (rows: readonly Row[]) => readonly Row[]) => void,
+  ): void
   /**
    * The id of a row. It is used to drop duplicates: if a new row is added at the top, another one moves on to the next
    * page and comes twice.
@@ -47,6 +53,10 @@ function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
   let pagesShown = 0
   const turns = createTurns()
 
+  /** Changes the rows on the phone, for example when the driver has accepted or read one. */
+  const changeRows = (change: (rows: readonly Row[]) => readonly Row[]) =>
+    write({ rows: change(read().rows) })
+
   function withoutTwins(rows: readonly Row[]): Row[] {
     const seen = new Set<string>()
     return rows.filter(row => {
@@ -70,6 +80,7 @@ function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
         })
       },
       () => turn.hasFailed() && onError(),
+      changeRows,
     )
   }
 
@@ -100,8 +111,7 @@ function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
       reload()
       return end
     },
-    /** Changes the rows on the phone, for example when the driver has accepted or read one. */
-    changeRows: (change: (rows: readonly Row[]) => readonly Row[]) => write({ rows: change(read().rows) }),
+    changeRows,
   }
 }
 

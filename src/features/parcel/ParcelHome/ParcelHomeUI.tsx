@@ -28,7 +28,7 @@ const newJobs = jobSource(ParcelTripApi.getParcelUpcomingJobsAPI, parcelsOf, {
 const myJobs = withJobs(
   jobSource(ParcelTripApi.getParcelMyJobsAPI, parcelsOf),
   waitingOf(TRIP_TYPE_PARCEL_DELIVERY),
-  ({ id, status }, record): ParcelRecord => ({ parcel_status: status, ...record, id }),
+  ({ id, status }, record): ParcelRecord => ({ ...record, parcel_status: status, id }),
 )
 
 function onAccept(job: ParcelRecord, list: PagedRows<ParcelRecord>): void {

@@ -40,7 +40,7 @@ export const newJobs = jobSource(
 export const myJobs = withJobs(
   jobSource(scheduleJobsApi.getMyJobsAPI, tripsOf),
   waitingOf(TRIP_TYPE_NORMAL),
-  ({ id, status }, record) => readPassenger({ trip_status: status, ...record, id }),
+  ({ id, status }, record) => readPassenger({ ...record, trip_status: status, id }),
 )
 
 export function acceptTripOnclicked(
