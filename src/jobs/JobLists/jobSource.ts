@@ -80,7 +80,7 @@ export function withJobs<Row extends { id?: Id }>(
     const { standing = 'his', record, statusThen } = answers.get(keyOf({ id, ...job })) ?? {}
     if (id === undefined || standing !== 'his') return []
     // If the driver has taken a step since, the phone knows better.
-    const status = (record && statusThen === job.status && statusIn(record)) || job.status
+    const status = (record && statusThen === job.status && statusIn(job, record)) || job.status
     return [{ ...rowOf({ ...job, id, status }, record), isUnread: !record }]
   }
   const missingIn = (rows: readonly Row[]) =>

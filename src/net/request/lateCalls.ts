@@ -10,7 +10,8 @@ import { failLost, type OnApiError } from './judge'
 // but they stay open, and what they answer still counts:
 //
 // - If he has asked for the same again, the answer is for that press. A change is not sent a second time as long as the
-//   first call is open, so nothing is done or paid twice.
+//   first call is open, so nothing is done or paid twice. Only the start, the steps and the end of a job are sent at each
+//   press: a customer stands beside the driver, and the server refuses what it has done already.
 // - If he has not, he hears of a change that has gone through after all. An answer to a question does nothing by itself,
 //   because he may be doing something else by now. It is kept for a while, and whoever asks the same gets it at once. It
 //   serves one press, and the next one only if that was again too long: after that, what he asks for may have changed.
