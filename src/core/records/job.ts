@@ -3,10 +3,10 @@ import type { Id } from '#/base/ids'
 import type { Numeric, TripPricing } from '#/config/codes/TripPricing'
 import type { UserRecord } from './driver'
 
-/** The driver's job as the server sends it. The phone changes its status as the driver goes on with the job. */
 /** What a customer gives the driver on top, and how he pays it. */
 export type Tip = { amount: Numeric; payment_mode: Numeric }
 
+/** The driver's job as the server sends it. The phone changes its status as the driver goes on with the job. */
 export type JobRecord = {
   id?: Id
   trip_status?: Numeric
