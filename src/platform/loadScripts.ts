@@ -1,5 +1,4 @@
-/** Milliseconds until the server is asked again for a file that it did not have. */
-const PAUSE = 30_000
+import { LONGEST_PAUSE, pauseBefore } from './pauses'
 
 /** The files that the page has or has asked for. It has its first scripts from the beginning. */
 const files = new Map<string, Promise<void>>()
@@ -8,14 +7,21 @@ for (const { src, href } of document.querySelectorAll<HTMLScriptElement & HTMLLi
 ))
   files.set(src || href, Promise.resolve())
 
-/** Reads a file to its end, so that the browser has it. */
+/** How often the server has been unable to answer for a file, as during an update of its own. */
+const outages = new Map<string, number>()
+
+/**
+ * Reads a file to its end, so that the browser has it. If the server refuses it, it is asked again only after a pause.
+ */
 async function fetchFile(address: string): Promise<void> {
   const reply = await fetch(address)
   await reply.arrayBuffer()
   // Some servers send the application's page in place of a file that they do not have.
   if (reply.ok && !reply.headers.get('Content-Type')?.includes('html')) return
-  setTimeout(() => files.delete(address), PAUSE)
-  throw new Error(`The server has no ${address}`)
+  const repeats = outages.get(address) ?? 0
+  if (reply.status >= 500) outages.set(address, repeats + 1)
+  setTimeout(() => files.delete(address), reply.status >= 500 ? pauseBefore(repeats) : LONGEST_PAUSE)
+  throw new Error(`The server does not give ${address}`)
 }
 
 function loadStyle(address: string): Promise<void> {

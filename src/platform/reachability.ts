@@ -1,5 +1,8 @@
 import { startBackgroundTimer } from './backgroundTimer'
+import { LONGEST_PAUSE, pauseBefore } from './pauses'
 import { steadyTime } from './phoneClock'
+
+export { pauseBefore }
 
 export type Reachability = {
   isConnected: boolean
@@ -12,9 +15,6 @@ export type Reachability = {
 /** Milliseconds between two checks, and for one check at most. */
 const RETRY_DELAY = 5000
 const LONGEST_CHECK = 10_000
-/** Milliseconds between two calls to a server that can be reached but does not answer properly. */
-const BETWEEN_QUESTIONS = 30_000
-const FIRST_PAUSE = 3000
 /**
  * Milliseconds after which a call counts as over, even if its result is never reported, as when the session ends
  * meanwhile.
@@ -140,7 +140,7 @@ export function whenReachable(act: () => void): () => void {
       wasCutOff = true
       clearTimeout(pause)
     } else if (wasCutOff) goOn()
-    else pause ??= setTimeout(goOn, BETWEEN_QUESTIONS)
+    else pause ??= setTimeout(goOn, LONGEST_PAUSE)
   })
   return stop
 }
@@ -177,13 +177,6 @@ export const pause = (milliseconds: number): Promise<void> =>
       onceOnline(resolve)
     })
   })
-
-/**
- * The milliseconds to wait before a failed call is repeated, by the number of repeats so far. The server may refuse a
- * call for ever, so each pause is longer than the one before, up to half a minute.
- */
-export const pauseBefore = (repeats: number): number =>
-  Math.min(FIRST_PAUSE * 2 ** repeats, BETWEEN_QUESTIONS)
 
 /**
  * Limits a call that would otherwise be made with each new position of the phone. Only one runs at a time, and after a
