@@ -85,6 +85,17 @@ const renewWorker = (page: Page) =>
     while (!hasTakenOver) await fetch('/desk/drivers', { signal })
   }, PATIENCE)
 
+/** The state of a newer service worker some time after its arrival. One that waits does not disturb a page that starts. */
+const stateOfNewerWorker = (page: Page) =>
+  page.evaluate(async () => {
+    const registration = await navigator.serviceWorker.ready
+    await registration.update()
+    const newer = registration.installing ?? registration.waiting
+    while (newer?.state === 'installing') await new Promise(done => setTimeout(done, 100))
+    await new Promise(done => setTimeout(done, 2000))
+    return newer?.state
+  })
+
 journey(
   'a new build is used only once its signed notice is there, and the running trip goes on in it',
   async ({ page, phone, desk }) => {
@@ -158,10 +169,16 @@ journey(
     await expect(signInButton(page)).toBeVisible()
 
     // The build that runs now waits for a signed notice. It will not start any more, and so could never read one.
-    await deploy(usual, root)
-    await renewWorker(page)
     await page.addInitScript(() => Object.assign(navigator.locks, { request: () => new Promise(() => {}) }))
     expect(await scriptAtNextStart()).not.toBe(first)
-    await expect.poll(scriptAtNextStart).toBe(first)
+    await deploy(usual, root)
+    expect(await stateOfNewerWorker(page)).toBe('installed')
+    await expect
+      .poll(async () => {
+        await page.goto('about:blank')
+        await page.goto('/')
+        return scriptOf(page)
+      })
+      .toBe(first)
   },
 )

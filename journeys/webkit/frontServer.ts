@@ -18,6 +18,9 @@ export const OWN = '/journey/'
  */
 export const LOSE = `${OWN}lose`
 
+/** From a call to this address on, the server has a newer service worker. */
+export const RENEW = `${OWN}renew`
+
 /** Here a page fetches scripts, runs them, and posts what they give. */
 export const ERRANDS = `${OWN}errands`
 
@@ -48,12 +51,15 @@ export async function startFrontServer({ address, world, first }: Behind) {
     'accept-encoding': 'identity',
   })
 
+  let release = 0
+
   async function sendChanged(answer: IncomingMessage, isPage: boolean, response: ServerResponse) {
     const { 'content-length': _, ...headers } = answer.headers
     response.writeHead(answer.statusCode ?? 502, headers)
     const body = await text(answer)
     const script = `<script>${first.page}</script>`
-    response.end(isPage ? body.replace('<head>', head => head + script) : first.worker + body)
+    const worker = `${first.worker}/* ${release} */${body}`
+    response.end(isPage ? body.replace('<head>', head => head + script) : worker)
   }
 
   const faults: string[] = []
@@ -80,6 +86,7 @@ export async function startFrontServer({ address, world, first }: Behind) {
         lost = part
         response.end(String(losses))
       })
+    if (path === RENEW) return void response.end(String(++release))
     if (lost && path.includes(lost)) {
       losses++
       return void response.destroy()
@@ -93,7 +100,8 @@ export async function startFrontServer({ address, world, first }: Behind) {
         (isPage && /script|image|font|audio/.test(target))
       )
         faults.push(`Nothing at ${path}`)
-      if (isPage || /worker/.test(target))
+      // When WebKit looks for a newer service worker, it does not say what the file is for.
+      if (isPage || /worker/.test(target) || headers['service-worker'])
         return void sendChanged(answer, isPage, response).catch(() => response.destroy())
       response.writeHead(answer.statusCode ?? 502, answer.headers)
       answer.pipe(response)

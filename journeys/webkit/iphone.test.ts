@@ -15,7 +15,7 @@ import {
   untilLinked,
 } from '../taxiSteps'
 import { comeBack, goOnline, offlineButton, TAKEN } from '../workSteps'
-import { LOSE } from './frontServer'
+import { lose } from './frontSteps'
 import type { Notes } from './iphone'
 import { takeWebKit } from './takeWebKit'
 import type { WebKitPage } from './WebKitPage'
@@ -77,13 +77,6 @@ journey('a courier proves his parcel by photos, and a swipe back costs him none'
   await parcel.shows.doneButton(page).click()
   await expect(offlineButton(page)).toBeVisible()
 })
-
-/** Has the network lose the files whose address contains this. Gives how many were lost so far. */
-const lose = (page: Page, part: string) =>
-  page.evaluate(
-    async ([address, body]) => Number(await (await fetch(address, { method: 'POST', body })).text()),
-    [LOSE, part] as const,
-  )
 
 /** Tells whether the page is still the same. */
 async function markPage(page: Page): Promise<() => Promise<boolean>> {

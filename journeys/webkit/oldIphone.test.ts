@@ -1,9 +1,19 @@
+import type { Page } from 'playwright'
 import { expect, journey } from '../journey'
 import { cameraPhoto, expectUpright, pickPhoto } from '../photoSteps'
 import { button, openFirstTime, signIn } from '../steps'
 import { accept, shortTrip, untilLinked } from '../taxiSteps'
 import { goOnline, offlineButton } from '../workSteps'
+import { renewWorker } from './frontSteps'
 import { takeWebKit } from './takeWebKit'
+
+/** Whether the page has the newest service worker that the server has. */
+const hasNewestWorker = (page: Page) =>
+  page.evaluate(async () => {
+    const registration = await navigator.serviceWorker.ready
+    await registration.update()
+    return !registration.installing && !registration.waiting
+  })
 
 takeWebKit({ isOld: true })
 journey.override('serviceWorkers', 'allow')
@@ -13,13 +23,15 @@ journey(
   async ({ page, desk }) => {
     await signIn(page, await desk.driver('ready'))
     await goOnline(page)
-    await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
+    await expect.poll(() => hasNewestWorker(page)).toBe(true)
+    await renewWorker(page)
     await page.reload()
     await expect(offlineButton(page)).toBeVisible()
     expect(await page.evaluate(() => !!navigator.serviceWorker.controller)).toBe(true)
     await untilLinked(desk)
     await desk.do('request', shortTrip)
     await accept(page)
+    await expect.poll(() => hasNewestWorker(page)).toBe(true)
   },
 )
 

@@ -48,11 +48,24 @@ function hold(file: string): Promise<void> {
   return holding
 }
 
+/** The parts of the application that are on their way. */
+const loading = new Set<Promise<unknown>>()
+
+/** Resolves once no part of the application is on its way. */
+export async function untilAllLoaded(): Promise<void> {
+  while (loading.size > 0) await Promise.allSettled(loading)
+}
+
 /**
  * Loads a part of the application by its `import()`, once the page has all files that it needs. Until the page reloads, many
  * browsers remember that a script did not load, as in a dead spot. So the browser itself must never find one missing.
  */
 export async function loadScripts<Part>(load: () => Promise<Part>, names: readonly string[]): Promise<Part> {
-  await Promise.all(names.map(hold))
-  return load()
+  const part = Promise.all(names.map(hold)).then(load)
+  loading.add(part)
+  try {
+    return await part
+  } finally {
+    loading.delete(part)
+  }
 }

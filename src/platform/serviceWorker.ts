@@ -1,3 +1,4 @@
+import { untilAllLoaded } from './loadScripts'
 import { followVisits, isSidelined } from './pageLock'
 import type { WorkerTask } from './workerWords'
 
@@ -6,6 +7,8 @@ import type { WorkerTask } from './workerWords'
  * themselves.
  */
 const HEAD_START = 3000
+/** Milliseconds that a page has to start before a newer worker takes over. */
+const LEAST_START = 2500
 
 /** The address of the running build's first script, by which builds are told apart. */
 export const runningScript = document.querySelector<HTMLScriptElement>('script[type=module][src]')?.src ?? ''
@@ -21,11 +24,11 @@ async function register(): Promise<ServiceWorkerRegistration | undefined> {
     : workers?.register('/src/platform/worker/notifications.ts', { type: 'module', scope: '/' })
 }
 
-/** Resolves when the worker is active, or will never be. */
-function untilSettled(worker: ServiceWorker | null): Promise<void> {
+/** Resolves when the worker is in this state, or will never be. */
+function untilIn(state: ServiceWorkerState, worker: ServiceWorker | null): Promise<void> {
   return new Promise(resolve => {
     const look = () => {
-      if (!worker || worker.state === 'activated' || worker.state === 'redundant') resolve()
+      if (!worker || worker.state === state || worker.state === 'redundant') resolve()
     }
     worker?.addEventListener('statechange', look)
     look()
@@ -42,7 +45,7 @@ const newestOf = ({ installing, waiting, active }: ServiceWorkerRegistration) =>
 export async function findWorker(): Promise<ServiceWorkerRegistration | undefined> {
   const known = await navigator.serviceWorker?.getRegistration().catch(() => undefined)
   const registration = known?.active ? known : await register().catch(() => undefined)
-  if (registration && !registration.active) await untilSettled(newestOf(registration))
+  if (registration && !registration.active) await untilIn('activated', newestOf(registration))
   return registration?.active ? registration : undefined
 }
 
@@ -63,6 +66,19 @@ const whenIdle = (act: () => void) =>
 
 /** The folders with the build's files. The browser also lists the calls to the server, and those are no files to keep. */
 const FILE = /\/(assets|CountryFlags)\//
+
+/**
+ * Has a newer worker take over once no page loses anything by that. Another page may just have opened, because that is when
+ * browsers look for a newer worker.
+ */
+async function takeNewer(registration: ServiceWorkerRegistration): Promise<void> {
+  const newer = registration.installing ?? registration.waiting
+  if (!newer) return
+  await untilIn('installed', newer)
+  await new Promise(resolve => setTimeout(resolve, LEAST_START))
+  await untilAllLoaded()
+  if (!isSidelined()) ask(newer, { task: 'note start' })
+}
 
 let isHolding = false
 
@@ -100,6 +116,10 @@ export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean 
       registration => registration?.active && ask(registration.active, { task: 'note start' }),
     )
   noteStart()
+  findWorker().then(registration => {
+    registration?.addEventListener('updatefound', () => takeNewer(registration))
+    if (registration) takeNewer(registration)
+  })
   // The worker counts the start of another page, too, but that page gets to no splash while this one works.
   followVisits(noteStart)
   setTimeout(() => {
@@ -117,7 +137,7 @@ export async function chooseBuild(script: string): Promise<void> {
   const registration = import.meta.env.PROD ? await findWorker() : undefined
   if (!registration) return
   await registration.update()
-  await untilSettled(newestOf(registration))
+  await untilIn('activated', newestOf(registration))
   const task = { task: 'choose', script: new URL(script, document.baseURI).href } as const
   if (!registration.active || !(await ask(registration.active, task)))
     throw new Error('The update could not be kept on the phone')

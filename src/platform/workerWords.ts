@@ -18,6 +18,7 @@ export type BuildFile = {
  * What a page can ask of the service worker, which answers whether it was done. Builds are named by their first script.
  */
 export type WorkerTask =
+  /** The page has started, so a newer worker that waits may take over. */
   | { task: 'note start' }
   /** `used` lists the files that the page has loaded without the worker. */
   | { task: 'complete'; running: string; used: string[]; awaitsSignedUpdate: boolean }

@@ -1,8 +1,9 @@
 // Keeps the application's files on the phone, so that it starts without a network.
 //
 // The browser replaces the service worker whenever it likes, so the worker's version cannot decide which build runs. The
-// newest worker takes over at once. It serves the files of every build that is still needed, and starts the chosen build.
-// If updates are signed, the page chooses it. Otherwise the worker does, as soon as it has all files of a newer build.
+// newest worker takes over as soon as no page is starting. It serves the files of every build that is still needed, and
+// starts the chosen build. If updates are signed, the page chooses it. Otherwise the worker does, as soon as it has all
+// files of a newer build.
 import { createPartialResponse } from 'workbox-range-requests'
 import { registerRoute } from 'workbox-routing'
 import { CacheFirst } from 'workbox-strategies'
@@ -20,6 +21,8 @@ const NOTES = 'notes'
  */
 const MOST_SILENT_STARTS = 3
 const FILES_AT_ONCE = 3
+/** Milliseconds after which a newer worker looks itself whether it may take over. */
+const BETWEEN_LOOKS = 20_000
 
 const { scope } = self.registration
 const own: Build = self.__WB_MANIFEST
@@ -126,7 +129,10 @@ async function forgetAllBut(running: string): Promise<void> {
 }
 
 async function perform(task: WorkerTask, event: ExtendableEvent): Promise<void> {
-  if (task.task === 'note start') return writeNote('silent starts', 0)
+  if (task.task === 'note start') {
+    await writeNote('silent starts', 0)
+    return self.skipWaiting()
+  }
   if (task.task === 'choose') {
     if (!startsWith(own, task.script)) throw new Error('This worker is of another build')
     return chooseOwn(event)
@@ -157,8 +163,10 @@ async function answer(path: string | undefined, request: Request, event: Extenda
   }
 }
 
+const readSilentStarts = async () => (await readNote<number>('silent starts')) ?? 0
+
 async function countStart(event: ExtendableEvent): Promise<void> {
-  const starts = ((await readNote<number>('silent starts')) ?? 0) + 1
+  const starts = (await readSilentStarts()) + 1
   await writeNote('silent starts', starts)
   if (starts > MOST_SILENT_STARTS) await chooseOwn(event)
 }
@@ -189,10 +197,21 @@ function leaveRestToNetwork(event: InstallEvent): void {
   event.addRoutes?.({ condition: { not: { or: files } }, source: 'network' })
 }
 
+/**
+ * Safari loses what a page is loading while another worker takes over, and a page that is just starting would then wait for
+ * ever. So a newer worker waits until a page says that it has started, or until the application is closed. Pages of
+ * earlier builds say so only to the worker that they have, which notes it.
+ */
+async function takeOver(hasWaited = false): Promise<void> {
+  const starts = await readSilentStarts()
+  if (starts > MOST_SILENT_STARTS || (hasWaited && starts === 0)) return self.skipWaiting()
+  setTimeout(takeOver, BETWEEN_LOOKS, true)
+}
+
 self.addEventListener('install', event => {
   leaveRestToNetwork(event)
   const first = own.filter(({ held }) => held === 'first')
-  event.waitUntil(hold(first, event).then(() => self.skipWaiting()))
+  event.waitUntil(hold(first, event).then(() => takeOver()))
 })
 
 self.addEventListener('activate', event =>
