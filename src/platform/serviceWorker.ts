@@ -9,6 +9,8 @@ import type { WorkerTask } from './workerWords'
 const HEAD_START = 3000
 /** Milliseconds that a page has to start before a newer worker takes over. */
 const LEAST_START = 2500
+/** Milliseconds until the worker is asked again for what it could not do. Each further pause is twice as long. */
+const FIRST_PAUSE = 15_000
 
 /** The address of the running build's first script, by which builds are told apart. */
 export const runningScript = document.querySelector<HTMLScriptElement>('script[type=module][src]')?.src ?? ''
@@ -92,6 +94,8 @@ export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean 
   isHolding = true
   let isComplete = false
   let wasAsked = false
+  let pause = FIRST_PAUSE
+  let retry: ReturnType<typeof setTimeout> | undefined
 
   // The files that the page has loaded without the worker. A file that was still loading when the worker took over
   // arrives after the worker got this list. It may be the driver's language, so the worker then gets the list again.
@@ -106,9 +110,15 @@ export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean 
 
   async function complete(): Promise<void> {
     const worker = (await findWorker())?.active
-    if (!worker || isSidelined()) return
-    wasAsked = true
-    isComplete = await ask(worker, { task: 'complete', running: runningScript, used, awaitsSignedUpdate })
+    if (isSidelined()) return
+    wasAsked = !!worker
+    const task = { task: 'complete', running: runningScript, used, awaitsSignedUpdate } as const
+    isComplete = !!worker && (await ask(worker, task))
+    clearTimeout(retry)
+    if (isComplete) return
+    // The phone may have no room, which nobody mends soon.
+    retry = setTimeout(() => whenIdle(complete), pause)
+    pause *= 2
   }
 
   const noteStart = () =>
