@@ -182,3 +182,18 @@ journey(
       .toBe(first)
   },
 )
+
+journey('a phone that could not get its service worker at first has one soon', async ({ phone }) => {
+  // Not the journey's own page, in which each error counts as a fault.
+  const page = await phone.newPage()
+  let losses = 0
+  await phone.route(/serviceWorker\.js/, route => {
+    losses++
+    return route.abort()
+  })
+  await openFirstTime(page)
+  // Twice at the start, and once when the page is idle. After that it must ask again.
+  await expect.poll(() => losses).toBeGreaterThan(2)
+  await phone.unrouteAll()
+  await expect.poll(() => page.evaluate(() => !!navigator.serviceWorker.controller)).toBe(true)
+})
