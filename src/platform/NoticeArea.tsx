@@ -17,9 +17,18 @@ const NEEDED = 'input, textarea, button, a, [tabindex="0"]:not(canvas, [data-scr
 let area: HTMLElement | undefined
 /** Pixels from the foot of the screen to the notices. */
 let rise = FOOT
+/** Whether the driver has scrolled since the last look. */
+let hasScrolled = false
 
 /** Where the screen shows what the driver needs. What lies beneath a dialog does not count. */
-function placesInSight(within: DOMRect): DOMRect[] {
+function placesInSight(within: DOMRect, left: number, right: number): DOMRect[] {
+  // The browser is asked only about what the notices might cover: in a long list that saves a slow phone most of the time.
+  const isInReach = (place: DOMRect) =>
+    place.height > 0 &&
+    place.left < right &&
+    place.right > left &&
+    place.top < within.bottom - FOOT &&
+    place.bottom > within.top
   const isInSight = (element: Element, { left, width, top, height }: DOMRect) => {
     const middle = Math.min(top + height / 2, within.bottom - 1)
     const shown = document.elementsFromPoint(left + width / 2, middle).find(each => !area?.contains(each))
@@ -27,7 +36,7 @@ function placesInSight(within: DOMRect): DOMRect[] {
   }
   return [...document.querySelectorAll(NEEDED)]
     .map(element => ({ element, place: element.getBoundingClientRect() }))
-    .filter(({ element, place }) => place.height > 0 && !area?.contains(element) && isInSight(element, place))
+    .filter(({ element, place }) => isInReach(place) && !area?.contains(element) && isInSight(element, place))
     .map(({ place }) => place)
 }
 
@@ -41,8 +50,7 @@ function findPlace(notices: HTMLElement[], frame: DOMRect): number {
     frame.left + Math.max(...notices.map(({ offsetLeft, offsetWidth }) => offsetLeft + offsetWidth))
   // What moves them up as they appear does not count here.
   const height = frame.height - rise - Math.min(...notices.map(({ offsetTop }) => offsetTop))
-  const taken = placesInSight(frame)
-    .filter(place => place.left < right && place.right > left)
+  const taken = placesInSight(frame, left, right)
     .map(({ top, bottom }) => ({ from: frame.bottom - bottom, to: frame.bottom - top }))
     .toSorted((one, other) => one.to - other.to)
   const isFree = (from: number) =>
@@ -51,6 +59,7 @@ function findPlace(notices: HTMLElement[], frame: DOMRect): number {
 }
 
 function place(): void {
+  hasScrolled = false
   if (!area) return
   const notices = [...area.children] as HTMLElement[]
   if (notices.length === 0) rise = FOOT
@@ -63,12 +72,22 @@ function place(): void {
   area.style.paddingBottom = `${rise}px`
 }
 
+/** While the driver scrolls, notices stay where they are. Else they would jump with each row that passes beneath them. */
+function look(): void {
+  if (hasScrolled) hasScrolled = false
+  else place()
+}
+
 function createArea() {
   const created = document.createElement('div')
   created.style.cssText =
     'position:fixed;inset:0;z-index:10000;display:flex;flex-direction:column;pointer-events:none'
   onCoverChange(place)
   window.addEventListener('resize', place)
+  const noteScroll = () => {
+    hasScrolled = true
+  }
+  window.addEventListener('scroll', noteScroll, { capture: true, passive: true })
   return created
 }
 
@@ -86,7 +105,7 @@ export function NoticeArea({ children }: { children: ReactNode }) {
   const [home] = useState(findArea)
   useLayoutEffect(place)
   useEffect(() => {
-    const looking = setInterval(place, BETWEEN_LOOKS)
+    const looking = setInterval(look, BETWEEN_LOOKS)
     return () => {
       clearInterval(looking)
       place()

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Pressable, Text, TextInput, View } from 'react-native'
+import { Pressable, ScrollView, Text, TextInput, View } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type Locator, page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -134,9 +134,11 @@ test.each(['before', 'after'])(
     if (when === 'before') await drawRetry()
     await untilStill()
     const retry = page.getByRole('button', { name: 'RETRY' })
-    const [message, place] = [notice, retry].map(each => each.element().getBoundingClientRect())
-    expect(message?.bottom).toBeLessThanOrEqual(place?.top ?? 0)
-    expect(message?.top).toBeGreaterThan(0)
+    await waitFor(() => {
+      const [message, place] = [notice, retry].map(each => each.element().getBoundingClientRect())
+      expect(message?.bottom).toBeLessThanOrEqual(place?.top ?? 0)
+      expect(message?.top).toBeGreaterThan(0)
+    })
     await retry.click()
     expect(onRetry).toHaveBeenCalledOnce()
     await expect.element(notice).not.toBeInTheDocument()
@@ -192,4 +194,34 @@ test('a message that finds no free place stands above the main button, where a t
   expect(bottom).toBeLessThan(window.innerHeight - 60)
   await notice.click()
   await expect.element(notice).not.toBeInTheDocument()
+})
+
+test('while the driver scrolls a long list a message stays where it is, and then leaves the button beneath it', async () => {
+  const rows = Array.from({ length: 300 }, (_, row) => `Start ${row}`)
+  await render(
+    <ScrollView testID="list" style={{ position: 'absolute', inset: 0 }}>
+      {rows.map(row => (
+        <Pressable key={row} role="button" style={{ height: 40, marginTop: 140 }}>
+          <Text>{row}</Text>
+        </Pressable>
+      ))}
+    </ScrollView>,
+  )
+  const asked = vi.spyOn(document, 'elementsFromPoint')
+  showErrorToast('No connection')
+  await expect.element(notice).toBeVisible()
+  expect(asked.mock.calls.length).toBeLessThan(50)
+  await untilStill()
+  const box = (element: Element) => element.getBoundingClientRect()
+  const list = page.getByTestId('list').element()
+  const places = new Set<number>()
+  for (let step = 0; step < 60; step++) {
+    list.scrollTop += 5
+    await new Promise(resolve => setInterval(resolve, 15))
+    places.add(box(notice.element()).top)
+  }
+  expect(places.size).toBe(1)
+  const covers = (button: Element) =>
+    box(button).top < box(notice.element()).bottom && box(button).bottom > box(notice.element()).top
+  await waitFor(() => expect(page.getByRole('button').elements().filter(covers)).toEqual([]))
 })
