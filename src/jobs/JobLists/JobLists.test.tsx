@@ -12,6 +12,7 @@ import { FoodOrderTabs } from '#/features/food/FoodOrderTabs/FoodOrderTabs'
 import { ParcelHomePanel } from '#/features/parcel/ParcelHome/ParcelHomeUI'
 import { RentalHomePanel } from '#/features/rental/RentalHome/RentalHomeUI'
 import { ScheduleMain } from '#/features/taxi/ScheduleMain/ScheduleMain'
+import { dropJob } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { handleRedirection } from '#/live/notifications/handleRedirection'
 import { restoreNotice, tell } from '#/live/notifications/notices'
@@ -263,6 +264,26 @@ test.each<
     await expect.element(mill).toBeVisible()
   },
 )
+
+test('a load that the driver has lost and got again shows in his list before its record comes', async () => {
+  signIn({ isOnline: true })
+  const load = { id: 901, type: 9, status: 3 }
+  const records = heldAnswers<object>()
+  const server = answerByPath({ 'cargo/901': records.ask, 'cargo/scheduled': {} })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  store.dispatch(setTripField('listedJobs', [load]))
+  await mountScreen('CargoHomeUI', CargoHomePanel)
+  await page.getByRole('tab', { name: 'My Order' }).click()
+  await records.give(0, { cargo: { driver_id: 8, cargo_status: 3 } })
+  await expect.element(page.getByText('No Scheduled Trips')).toBeVisible()
+  dropJob(load)
+  listJob(load)
+  EventBus.post('catch_up', {})
+  await expect.poll(() => server.asked('cargo/901')).toHaveLength(2)
+  await vi.advanceTimersByTimeAsync(3000)
+  await expect.element(page.getByRole('article')).toBeVisible()
+})
 
 /** An object in place of a text. React cannot draw it. */
 const strange = { a: 1 }

@@ -2,10 +2,11 @@ import { type Id, isSameId } from '#/base/ids'
 import { within } from '#/base/within'
 import type { Service } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
-import { keyOf } from '#/core/store/jobNames'
+import { isSameJob, keyOf } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { waitingTrips } from '#/live/inHand/heldJobs'
+import { followWords } from '#/live/inHand/lastWord'
 import { askStanding, statusIn, type Told } from '#/live/inHand/standing'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { Page as Asked, Paged } from '#/net/clients/jobRows'
@@ -68,12 +69,15 @@ export function withJobs<Row extends { id?: Id }>(
 ): PageSource<OwnRow<Row>> {
   const answers = new Map<string, Answer>()
   let questions = 0
+  // The driver may get the job again, and its row must not wait for a new answer then.
+  followWords((job, word) => void (word === 'gone' && answers.delete(keyOf(job))))
 
   async function look(job: CurrentTrip): Promise<void> {
     const question = ++questions
     const told = await askStanding(job)
     const last = answers.get(keyOf(job))
-    if (told && (!last || last.question < question))
+    const isInHand = jobs().some(each => isSameJob(each, job))
+    if (told && isInHand && (!last || last.question < question))
       answers.set(keyOf(job), { ...told, question, statusThen: job.status })
   }
   function ownRow({ id, ...job }: CurrentTrip): OwnRow<Row>[] {
