@@ -162,18 +162,24 @@ test.each([
   },
 )
 
-test('a card whose deletion is refused stays in the list, though the server refuses to list the cards, too', async () => {
+test.each([
+  ['refused, it stays in the list', refused(1, 'Not this card'), 'Not this card'],
+  ['lost, it counts as gone', lost, undefined],
+])('a server refuses to list the cards: if the deletion of one is %s', async (_, reply, message) => {
   offer(codes.PAYMENT_GATEWAY_PAYSTACK_RECURRING)
   const lists = [{ token_added: 'Y', id: 't' }]
   const server = answerByPath({
-    delete_token: refused(1, 'Not this card'),
-    get_token: () => lists.shift() ?? refused(1, 'Not now'),
+    delete_token: reply,
+    get_token: () => lists.shift() ?? refused(1, 'There is no card'),
+    v3: {},
   })
   await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCash })
   await button('Delete Card').click()
   await button('Yes').click()
-  await expect.element(toast).toHaveTextContent('Not this card')
   await expect.poll(() => server.asked('get_token')).toHaveLength(3)
-  await expect.element(card).toBeVisible()
-  await expect.element(button('ADD CARD')).not.toBeInTheDocument()
+  if (message) await expect.element(toast).toHaveTextContent(message)
+  else await expect.element(button('ADD CARD')).toBeVisible()
+  expect(card.elements()).toHaveLength(message ? 1 : 0)
+  expect(button('ADD CARD').elements()).toHaveLength(message ? 0 : 1)
+  if (!message) expect(toast.query()).toBeNull()
 })

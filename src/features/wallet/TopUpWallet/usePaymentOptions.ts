@@ -179,14 +179,16 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
     show('loading')
     const gateway = cardGatewayOf(row)
     /** The card may be gone though no answer came, or be refused now because an earlier try had none. */
-    async function isGone(): Promise<boolean> {
-      const cards = gateway && (await listCards(gateway).catch(() => null))
+    async function isGone(failure: unknown): Promise<boolean> {
+      const cards = gateway && (await listCards(gateway).catch(() => undefined))
+      // Some servers refuse to list the cards if there is none. But one that has refused the deletion may refuse anything.
+      if (cards === null) return !!gateway?.isEmptyOnFailure && !isRefusal(failure)
       return !!cards && !cards.some(({ paymentToken }) => paymentToken === row.paymentToken)
     }
     try {
       await gateway?.remove?.(row.paymentToken)
     } catch (failure) {
-      if (!(await isGone())) {
+      if (!(await isGone(failure))) {
         showErrorToast(messageOf(failure))
         show('card')
         return reload(row)
