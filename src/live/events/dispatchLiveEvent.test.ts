@@ -639,6 +639,12 @@ test.each([
   },
 )
 
+test('a driver whose load waits in his list does not read that another one was called off', () => {
+  dispatchAction(setTripField('listedJobs', [{ id: 58, type: 9, status: 3 }]))
+  receive('CRonUserCancel', { cargo_id: 57 })
+  expect(steps).toEqual(['beep_twice.mp3'])
+})
+
 test('the driver is told once of a cancelled job, and can tell whether it is the running one', () => {
   const cancelled = (id: number) => `notify lost/9/${id}: User has cancelled the trip.`
   receive('CRonUserCancel', { cargo_id: 57 })

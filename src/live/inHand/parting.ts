@@ -3,9 +3,9 @@ import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { numberOf, tell } from '#/live/notifications/notices'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { type StringKey, Strings } from '#/strings/Strings'
-import { dropJob, isLeftForHome, jobInFront, waitsForTurn } from './heldJobs'
+import { dropJob, isFromList, isLeftForHome, jobInFront, waitsForTurn } from './heldJobs'
 import { forgetKnownLoss, isAskedFor, noteKnownLoss, takeSilentLoss } from './lastWord'
-import { isListed } from './listedJobs'
+import { dueJobs, isListed } from './listedJobs'
 import { askStanding } from './standing'
 
 // The driver can part with an unfinished job in two ways: somebody takes it from him (`loseJob`), or he gives it back
@@ -15,12 +15,14 @@ import { askStanding } from './standing'
 const isRide = ({ type }: JobName): boolean => type === TRIP_TYPE_NORMAL || type === TRIP_TYPE_RENTAL
 
 /**
- * Whether another job is in front, and the driver would think that news of this one concerns that. A courier at his home
- * knows a ride from his order, but not the order or the parcel of somebody else.
+ * Whether the driver would think that news of this job concerns another one: the one in front, or an order or a load that
+ * waits in his list. At his home he can tell a ride from those, but not the order or the parcel of somebody else.
  */
 export function isAside(job: JobName): boolean {
   const front = jobInFront()
-  return !!front && !isSameJob(front, job) && !(isRide(job) && isLeftForHome(front))
+  if (isSameJob(front, job)) return false
+  if (isRide(job)) return !!front && !isLeftForHome(front)
+  return !!front || dueJobs().some(each => isFromList(each) && !isSameJob(each, job))
 }
 
 /**
