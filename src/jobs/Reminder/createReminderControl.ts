@@ -12,7 +12,7 @@ import { answerBooking } from '#/live/inHand/answerBooking'
 import { dropJob, holdJob, isBehindAnother } from '#/live/inHand/heldJobs'
 import { forgetRequest, keptRequests } from '#/live/inHand/keptRequests'
 import { isGone } from '#/live/inHand/lastWord'
-import { isAside } from '#/live/inHand/parting'
+import { isAside, loseJob } from '#/live/inHand/parting'
 import { openNewJob } from '#/live/inHand/workScreens'
 import { endJobNotices } from '#/live/notifications/notices'
 import { Strings } from '#/strings/Strings'
@@ -96,9 +96,11 @@ export function createReminderControl(route: PopupRoute, first: RemindedJob) {
   const onCancelled = (notice: string) => (event: JobEvent | undefined) => {
     const id = jobNamedBy(event, job.type)
     if (id === undefined || !isSameId(id, job.id)) return
-    // A driver who is working on another job would think that the running job was cancelled.
+    // A driver who is working on another job would think that the running job was cancelled. So a notice tells him, which
+    // names this one.
     const isMistakable = isAside(job)
-    dropJob(job)
+    if (isMistakable) loseJob(job)
+    else dropJob(job)
     leave()
     if (!isMistakable) showToast(notice)
   }

@@ -156,13 +156,13 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
 
   /** From now on the phone has the job as the driver's, though he may not have taken note of it yet. */
   function hold(): void {
+    if (request.number) note(job, { number: request.number })
     noteHis(job)
     if (!request.isForLater) holdJob(job)
   }
 
   /** The job is the driver's. What follows opens beneath the popup, or without it if it has closed already. */
   function begin(): void {
-    if (request.number) note(job, { number: request.number })
     const isOpenAlready = isHeld(job) && !popup.isOpen()
     hold()
     if (request.isForLater) readLists()
@@ -305,8 +305,8 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     const wasUnanswered = answer('refusing')
     // A driver who is working on another job would think that the running job was cancelled.
     const isMistakable = isAside(job)
-    // If he counts on the job already, a notice tells him by its number.
-    if (isMistakable && isAskedFor(job)) loseJob(job)
+    // If he counts on the job already, a notice tells him by its number. One that he was given may have put another down.
+    if (request.isAssigned || (isMistakable && isAskedFor(job))) loseJob(job)
     else dropJob(job)
     leave()
     const { showCancellation = showFlashMessage } = request

@@ -683,13 +683,30 @@ test.each<[EventBusKey, object, string]>([
   expect(endJobNotices).toHaveBeenCalledWith(expect.objectContaining({ id: 55, type: 1 }), 'look')
 })
 
-test('a driver with a rider aboard reads no message if the next trip is cancelled', async () => {
+const noticeTitles = () => vi.mocked(notifications.sendNotification).mock.calls.map(([{ title }]) => title)
+
+test.each([
+  ['reads nothing if a trip is cancelled that he was only asked about', 1, 'ACCEPT', []],
+  ['reads by a notice with its number that a trip is cancelled that he was given', 3, 'OKAY', ['#T-9']],
+])('a driver with a rider aboard %s', async (_what, status, answer, titles) => {
   answerByPath(answers)
   store.dispatch(setTripField('currentTrip', { id: 3, status: 5, type: 1 }))
-  await mount({ body })
+  await mount({ body: { ...body, trip: { ...trip, status } } })
+  await expect.element(button(answer)).toBeVisible()
   EventBus.post('onUserCancel', { trip_id: 55 })
-  await expect.element(button('ACCEPT')).not.toBeInTheDocument()
+  await expect.element(button(answer)).not.toBeInTheDocument()
   expect(page.getByText('Rider has cancelled the trip.').query()).toBeNull()
+  expect(noticeTitles()).toEqual(titles)
+})
+
+test('a trip that was given to the driver and has put down his order is named when it is cancelled', async () => {
+  answerByPath(answers)
+  store.dispatch(setTripField('currentTrip', { id: 3, status: 4, type: 7 }))
+  await mount({ body: { ...body, trip: { ...trip, status: 3 } } })
+  await expect.element(button('OKAY')).toBeVisible()
+  EventBus.post('onUserCancel', { trip_id: 55 })
+  await expect.element(button('OKAY')).not.toBeInTheDocument()
+  expect(noticeTitles()).toEqual(['#T-9'])
 })
 
 test.each([

@@ -140,6 +140,15 @@ test('only the cancellation of this trip closes the reminder, and the trip is no
   expect(sent('schedule_')).toEqual([])
 })
 
+test('a driver with a load aboard reads by a notice that the trip of which he is reminded was cancelled', async () => {
+  await remind({ confirmation: 'Y' })
+  await expect.element(page.getByRole('timer')).toBeVisible()
+  holdJob({ id: 60, type: 9, status: 5 })
+  EventBus.post('onUserCancel', { trip_id: 51 })
+  const notices = vi.mocked(notifications.sendNotification).mock.calls.map(([{ id }]) => id)
+  expect(notices).toEqual(['lost/1/51'])
+})
+
 test.each([
   ["LET'S PICK A PASSENGER", 'OnTrip', { id: 51, status: 3, type: 1 }],
   ['Close', 'Home', {}],
