@@ -96,6 +96,14 @@ const stateOfNewerWorker = (page: Page) =>
     return newer?.state
   })
 
+/** Ends the phone's service workers, as the browser does if they have nothing to do. */
+async function endWorkers(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  await session.send('ServiceWorker.enable')
+  await session.send('ServiceWorker.stopAllWorkers')
+  await session.detach()
+}
+
 journey(
   'a new build is used only once its signed notice is there, and the running trip goes on in it',
   async ({ page, phone, desk }) => {
@@ -180,6 +188,13 @@ journey(
         return scriptOf(page)
       })
       .toBe(first)
+
+    // After some good starts this one cannot start either, and its driver only reloads the page.
+    await page.evaluate(async () => (await caches.open('notes')).put('silent starts', Response.json(0)))
+    await deploy(next, root)
+    expect(await stateOfNewerWorker(page)).toBe('installed')
+    await endWorkers(page)
+    await expect.poll(() => scriptAtNextStart()).not.toBe(first)
   },
 )
 

@@ -20,6 +20,8 @@ export type BuildFile = {
 export type WorkerTask =
   /** The page has started, so a newer worker that waits may take over. */
   | { task: 'note start' }
+  /** The worker before it has seen that no page starts any more. */
+  | { task: 'take over' }
   /** `used` lists the files that the page has loaded without the worker. */
   | { task: 'complete'; running: string; used: string[]; awaitsSignedUpdate: boolean }
   | { task: 'choose'; script: string }

@@ -133,6 +133,7 @@ async function perform(task: WorkerTask, event: ExtendableEvent): Promise<void> 
     await writeNote('silent starts', 0)
     return self.skipWaiting()
   }
+  if (task.task === 'take over') return self.skipWaiting()
   if (task.task === 'choose') {
     if (!startsWith(own, task.script)) throw new Error('This worker is of another build')
     return chooseOwn(event)
@@ -168,7 +169,11 @@ const readSilentStarts = async () => (await readNote<number>('silent starts')) ?
 async function countStart(event: ExtendableEvent): Promise<void> {
   const starts = (await readSilentStarts()) + 1
   await writeNote('silent starts', starts)
-  if (starts > MOST_SILENT_STARTS) await chooseOwn(event)
+  if (starts <= MOST_SILENT_STARTS) return
+  // No page will tell the newer worker anything, and the browser may have ended that worker with its timer.
+  const task: WorkerTask = { task: 'take over' }
+  self.registration.waiting?.postMessage(task)
+  await chooseOwn(event)
 }
 
 registerRoute(
