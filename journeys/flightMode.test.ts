@@ -1,7 +1,8 @@
-import { heldFiles, untilHeld } from './buildSteps'
+import { heldFiles, silentStarts, untilHeld } from './buildSteps'
 import { expect, journey } from './journey'
 import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
 import { button, closeApplication, expectTold, notice } from './steps'
+import { popup, shortTrip, startWork } from './taxiSteps'
 import { retryWhenCutOff } from './workSteps'
 
 journey.override('serviceWorkers', 'allow')
@@ -39,3 +40,13 @@ journey(
     expect(answeredByWorker.filter(address => /\/(api|desk)\b/.test(address))).toEqual([])
   },
 )
+
+journey('a start with a request counts as a good start of the build', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await expect.poll(() => silentStarts(page)).toBe(0)
+  await desk.do('request', shortTrip)
+  await expect(popup(page)).toBeVisible()
+  await page.reload()
+  await expect(popup(page)).toBeVisible()
+  await expect.poll(() => silentStarts(page)).toBe(0)
+})

@@ -1,6 +1,8 @@
 import { type ComponentType, type FunctionComponent, lazy, Suspense, useEffect, useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { EditionConfig } from '#/config/edition/EditionConfig'
 import { leaveLaunchScreen } from '#/platform/launchScreen'
+import { holdBuild } from '#/platform/serviceWorker'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { Spinner } from '#/ui/Spinner'
 import { HeaderFirst } from '#/ui/screen/HeaderFirst'
@@ -22,11 +24,15 @@ const isDue = ({ isUrgent, urgentFor }: Urgency) =>
   !!chosenServices && (isUrgent || chosenServices.some(service => urgentFor?.includes(service)))
 
 /**
- * If the application starts without the splash, the page's art shows until the first screen has loaded. This removes
- * it.
+ * If the application starts without the splash, as with a request, the page's art shows until the first screen has loaded.
+ * This removes it. It also has the build kept, as the splash does: without a word from the page the service worker would
+ * take the build for broken after some such starts.
  */
 function LaunchEnd() {
-  useEffect(leaveLaunchScreen, [])
+  useEffect(() => {
+    leaveLaunchScreen()
+    holdBuild({ awaitsSignedUpdate: !!EditionConfig.deploymentKey })
+  }, [])
   return null
 }
 

@@ -16,8 +16,8 @@ type Build = readonly BuildFile[]
 const FILES = 'files'
 const NOTES = 'notes'
 /**
- * After so many starts in a row that never reached the splash, the build is taken for broken. It could not even look for
- * an update, so the worker chooses the newest build itself.
+ * After so many starts in a row that never reached a screen, the build is taken for broken. It could not even look for an
+ * update, so the worker chooses the newest build itself.
  */
 const MOST_SILENT_STARTS = 3
 const FILES_AT_ONCE = 3
