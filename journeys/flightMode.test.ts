@@ -1,7 +1,7 @@
 import { heldFiles, silentStarts, untilHeld } from './buildSteps'
 import { expect, journey } from './journey'
 import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
-import { button, closeApplication, expectTold, notice } from './steps'
+import { button, closeApplication, expectTold, notice, openFirstTime } from './steps'
 import { popup, shortTrip, startWork } from './taxiSteps'
 import { retryWhenCutOff } from './workSteps'
 
@@ -49,4 +49,17 @@ journey('a start with a request counts as a good start of the build', async ({ p
   await page.reload()
   await expect(popup(page)).toBeVisible()
   await expect.poll(() => silentStarts(page)).toBe(0)
+})
+
+journey('a phone whose network comes and goes loads each file of the build once', async ({ page, phone }) => {
+  const asked: string[] = []
+  phone.on('request', request => request.serviceWorker() && asked.push(request.url()))
+  await openFirstTime(page)
+  await expect.poll(() => asked.length).toBeGreaterThan(50)
+  await page.evaluate(() => {
+    for (let count = 0; count < 5; count++) dispatchEvent(new Event('online'))
+  })
+  await untilHeld(page)
+  // The first files may be asked for by the page, too.
+  expect(asked.length - new Set(asked).size).toBeLessThan(20)
 })

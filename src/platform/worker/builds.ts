@@ -82,17 +82,26 @@ function fetchFile(file: BuildFile, event: ExtendableEvent) {
   return cacheFirst.handleAll({ event, request, params: file } as Parameters<CacheFirst['handleAll']>[0])
 }
 
-/**
- * Loads the missing files, only a few at a time: that is fast enough for small files, and leaves half of the browser's
- * connections for the driver's work.
- */
-async function hold(files: Build, event: ExtendableEvent): Promise<void> {
+async function loadMissing(files: Build, event: ExtendableEvent): Promise<void> {
   const held = new Set((await (await caches.open(FILES)).keys()).map(({ url }) => url))
   const missing = files.filter(file => !held.has(keyOf(file))).values()
   const fetchInTurn = async () => {
     for (const file of missing) await Promise.all(fetchFile(file, event))
   }
   await Promise.all(Array.from({ length: FILES_AT_ONCE }, fetchInTurn))
+}
+
+let holding = Promise.resolve()
+
+/**
+ * Loads the missing files, only a few at a time: that is fast enough for small files, and leaves half of the browser's
+ * connections for the driver's work. A page may ask again while they load, and an iPhone's does so a dozen times. So each
+ * call waits for the one before it, or it would load the same files once more.
+ */
+function hold(files: Build, event: ExtendableEvent): Promise<void> {
+  const load = () => loadMissing(files, event)
+  holding = holding.then(load, load)
+  return holding
 }
 
 /**
