@@ -18,9 +18,7 @@ test('each picture file is shown by one of the keys', () => {
   expect([...shown].sort()).toEqual(files.sort())
 })
 
-test('every picture and flag exists, is not distorted, and is sharp on a phone', {
-  timeout: 20_000,
-}, async () => {
+test('every picture and flag exists, is not distorted, and is sharp on a phone', async () => {
   await Promise.all(
     pictures.map(async picture => {
       const { naturalWidth, naturalHeight } = await load(picture)
