@@ -3,7 +3,8 @@ import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import type { Service } from '#/config/codes/services'
 import type { DeliveryRecord } from '#/core/records/delivery'
 import { roomAroundRoad } from '#/jobs/OnTrip/createWay'
-import { type JobService, statusOf } from '#/jobs/OnTrip/JobService'
+import type { JobService } from '#/jobs/OnTrip/JobService'
+import { statusIn } from '#/live/inHand/standing'
 import { Strings } from '#/strings/Strings'
 
 // A delivery takes a load from a sender to a recipient: a parcel, or cargo.
@@ -48,7 +49,7 @@ export const deliveryService = ({ type, showOtherReason }: Own) =>
     type,
     endsWherePressed: true,
 
-    nextStop: job => headingOf(job, statusOf({ type }, job)).place,
+    nextStop: job => headingOf(job, statusIn({ type }, job)).place,
 
     mapPadding: roomAroundRoad,
 

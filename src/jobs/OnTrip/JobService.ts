@@ -71,8 +71,6 @@ export const isAmong = (codes: Codes | undefined, code: number | undefined) =>
 
 type Typed = Pick<JobService<never>, 'type'>
 
-export const statusOf = (service: Typed, job: RunningJob) => statusIn(service, job)
-
 export const withStatus = <Job extends RunningJob>({ type }: Typed, job: Job, status: number): Job => ({
   ...job,
   [serviceFacts[type].statusField]: status,
@@ -80,7 +78,7 @@ export const withStatus = <Job extends RunningJob>({ type }: Typed, job: Job, st
 
 /** Returns the record with a status: its own, or else the one that the phone knows. */
 export const keepStatus = <Job extends RunningJob>(service: Typed, job: Job, known: number): Job =>
-  statusOf(service, job) ? job : withStatus(service, job, known)
+  statusIn(service, job) ? job : withStatus(service, job, known)
 
 /** Where a record comes from: the phone had it at the start, the server has sent it, or the driver took a step. */
 export type Cause = 'open' | 'load' | 'step'

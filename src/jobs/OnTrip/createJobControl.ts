@@ -9,12 +9,13 @@ import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { addToll } from '#/live/fare/tolls'
 import { goOnWith } from '#/live/inHand/heldJobs'
+import { statusIn } from '#/live/inHand/standing'
 import type { StringKey } from '#/strings/Strings'
 import { createJobMap } from './createJobMap'
 import { createJobPhase } from './createJobPhase'
 import { createJobReading } from './createJobReading'
 import { createJobSteps } from './createJobSteps'
-import { type JobHooks, type JobService, type RunningJob, statusOf } from './JobService'
+import type { JobHooks, JobService, RunningJob } from './JobService'
 import { askToCancel, openNavigationOptions } from './jobDialogs'
 import type { JobScreen } from './jobState'
 import { sendSos } from './sendSos'
@@ -71,7 +72,7 @@ export function createJobControl<Job extends RunningJob>(
     isRunning: phase.isRunning,
     isHis: phase.isHis,
     /** Whether the customer or his goods are on board. */
-    isUnderWay: () => statusOf(service, read().trip) === STATUS_IN_PROGRESS,
+    isUnderWay: () => statusIn(service, read().trip) === STATUS_IN_PROGRESS,
     /** Asks the server for the job again, because it has changed or may have. */
     reload: reading.readOnceOnline,
     followsLink: service.followsLink,
@@ -96,7 +97,7 @@ export function createJobControl<Job extends RunningJob>(
     onFocus(): void {
       phase.resetToHome()
       const { trip } = read()
-      if (phase.isFollowed() && isSameId(trip.id, id)) goOnWith(type, trip, statusOf(service, trip))
+      if (phase.isFollowed() && isSameId(trip.id, id)) goOnWith(type, trip, statusIn(service, trip))
     },
     onMapRef: map.attach,
     /** Takes the job to a status. "Completed" ends it; for a meter fare the driver is asked for the amount first. */
@@ -114,7 +115,7 @@ export function createJobControl<Job extends RunningJob>(
     },
     onCancelTrip(): void {
       const { trip } = read()
-      const job = { tripType: type, tripStatus: statusOf(service, trip) }
+      const job = { tripType: type, tripStatus: statusIn(service, trip) }
       askToCancel(service.cancelQuestion(trip), job, steps.cancel)
     },
     onNavigation: () => openNavigationOptions(service.nextStop(read().trip)),

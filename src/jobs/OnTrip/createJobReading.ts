@@ -14,7 +14,7 @@ import { knowsTolls, settleTolls, tollsInDoubt } from '#/live/fare/tolls'
 import { isFromList, isRunningJob, keepJob, storedJob, takeNextTrip } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { pathOf } from '#/live/inHand/roads'
-import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
+import { standingAfter, standingOf, statusIn, type Told } from '#/live/inHand/standing'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import type { GiveUp } from '#/net/request/operation'
 import { repeatPosition } from '#/platform/locationStream'
@@ -22,7 +22,7 @@ import { pauseBefore } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 import type { JobPhase } from './createJobPhase'
 import { createReadingTimes } from './createReadingTimes'
-import { type Cause, keepStatus, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
+import { type Cause, keepStatus, type OpenJob, type RunningJob, withStatus } from './JobService'
 import { unixNow } from './waitingPeriods'
 
 /** Milliseconds. */
@@ -79,7 +79,7 @@ export function createJobReading<Job extends RunningJob>(
     if (told.standing !== 'his') return finish(record, told)
     const known = { ...record, id: record.id ?? id }
     const job = hooks.adapt?.(known) ?? known
-    const status = statusOf(service, job)
+    const status = statusIn(service, job)
     // While the driver only looks at an order above a load's screen, he goes on with that order.
     if (isOnTrip() && !isRunningJob(type, id) && isFromList(name) && !isOnScreen())
       listJob({ ...name, status })
@@ -130,9 +130,9 @@ export function createJobReading<Job extends RunningJob>(
         if (told?.words === 'driver_changed') return phase.lose(told.words)
         if (isOver && !isFinished) return phase.drop()
         // An answer that comes right after a step may be out of date, too. The second answer of that kind counts.
-        if (!told || statusOf(service, job) === statusBefore) return askLater(askAndBelieve, AFTER_STEP)
-        const isStepTaken = statusOf(service, job) === awaited?.status
-        statusBefore = isStepTaken && kept ? statusOf(service, kept) : undefined
+        if (!told || statusIn(service, job) === statusBefore) return askLater(askAndBelieve, AFTER_STEP)
+        const isStepTaken = statusIn(service, job) === awaited?.status
+        statusBefore = isStepTaken && kept ? statusIn(service, kept) : undefined
         if (isStepTaken) {
           giveUpCall()
           write({ showProgress: false })
@@ -140,7 +140,7 @@ export function createJobReading<Job extends RunningJob>(
         const known = lastKnown()
         // Some job records of the server lack the customer. The phone may have loaded him separately, so it keeps him.
         const record = { ...known, ...job, user: job.user ?? known?.user }
-        take(known ? keepStatus(service, record, statusOf(service, known)) : record, 'load')
+        take(known ? keepStatus(service, record, statusIn(service, known)) : record, 'load')
         // A ride may have waited because the driver had pressed that a load was delivered, and it is not.
         if (phase.isHis()) takeNextTrip()
       },
@@ -166,7 +166,7 @@ export function createJobReading<Job extends RunningJob>(
       else if (given?.[statusField] !== undefined) {
         const job = given as Job
         // The record of a request still has the status of an offer.
-        const isOffer = standingIn(type, statusOf(service, job)) !== 'his'
+        const isOffer = standingIn(type, statusIn(service, job)) !== 'his'
         take(isOffer ? withStatus(service, job, STATUS_ACCEPTED) : job, 'open')
       }
       startPolling()
@@ -182,7 +182,7 @@ export function createJobReading<Job extends RunningJob>(
     moveTo(status: number): void {
       awaited = undefined
       const job = { ...stored(), ...screen.read().trip }
-      statusBefore = statusOf(service, stored() ?? job)
+      statusBefore = statusIn(service, stored() ?? job)
       take(withStatus(service, job, status), 'step')
       // The driver may have opened the job's screen anew meanwhile. That one has not heard of the step.
       if (phase.isFollowed()) read()

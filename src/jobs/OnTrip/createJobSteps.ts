@@ -11,6 +11,7 @@ import type { MeasuredEnd } from '#/core/store/TripSlice'
 import { settleTolls, tollsInDoubt } from '#/live/fare/tolls'
 import { giveBack } from '#/live/inHand/parting'
 import { pathOf } from '#/live/inHand/roads'
+import { statusIn } from '#/live/inHand/standing'
 import { goOnByHand } from '#/live/location/jobChecks'
 import { refuseStart, startPath } from '#/live/location/recordTripPath'
 import { Strings } from '#/strings/Strings'
@@ -18,7 +19,7 @@ import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
 import { createEndAddress } from './createEndAddress'
 import type { JobPhase } from './createJobPhase'
 import type { JobReading } from './createJobReading'
-import { isAmong, type OpenJob, type RunningJob, type StepFields, statusOf } from './JobService'
+import { isAmong, type OpenJob, type RunningJob, type StepFields } from './JobService'
 import type { CancelReason } from './jobDialogs'
 import { addressOf, forgetEnd, keepEnd, measureEnd, noteEndAskedFor } from './jobEnd'
 
@@ -42,7 +43,7 @@ export function createJobSteps<Job extends RunningJob>(
    * road that was recorded since the first one stays.
    */
   let isAboardUnheard = false
-  const isAtPickup = () => statusOf(service, read().trip) === STATUS_ARRIVED
+  const isAtPickup = () => statusIn(service, read().trip) === STATUS_ARRIVED
   const mayStep = () => phase.isRunning() && !read().showProgress
 
   function stepTo(status: number, fields: StepFields | CancelReason) {
@@ -165,7 +166,7 @@ export function createJobSteps<Job extends RunningJob>(
       const known = { job, isMetered: !!meterFare, onConfirmed: confirm }
       const extra = hooks.beforeStep ? await hooks.beforeStep(status, known) : {}
       // Another job may have come while a photo was being sent. What he has handed over is handed over all the same.
-      if (!extra || !phase.isHis() || read().showProgress || statusOf(service, read().trip) === status) return
+      if (!extra || !phase.isHis() || read().showProgress || statusIn(service, read().trip) === status) return
       confirm()
       if (press) sendEnd(press, extra, meterFare)
       else sendStep(status, extra)

@@ -10,11 +10,11 @@ import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { concernsJob, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { createJobExit } from '#/jobs/OnTrip/createJobExit'
-import { type JobService, keepStatus, type RunningJob, statusOf, withStatus } from '#/jobs/OnTrip/JobService'
+import { type JobService, keepStatus, type RunningJob, withStatus } from '#/jobs/OnTrip/JobService'
 import { askToCancel, type CancelReason, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { areHandsFull, holdJob, isBehindAnother, isHeld, waitsForTurn } from '#/live/inHand/heldJobs'
 import { giveBack, sayOnScreen } from '#/live/inHand/parting'
-import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
+import { standingAfter, standingOf, statusIn, type Told } from '#/live/inHand/standing'
 import {
   goBackOrToWork,
   openNewJob,
@@ -68,7 +68,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
    */
   function check(record: Job): Job | undefined {
     const known = screen.read().job
-    const job = keepStatus(service, record, known ? statusOf(service, known) : STATUS_ACCEPTED)
+    const job = keepStatus(service, record, known ? statusIn(service, known) : STATUS_ACCEPTED)
     if (!isFollowed()) return
     const told = standingOf(name, job, true)
     if (!told) return withStatus(service, job, STATUS_ACCEPTED)
@@ -121,9 +121,9 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     const job = check(record)
     if (!job) return ProgressDialog.hide()
     const known = { ...screen.read().job, ...job }
-    if (![STATUS_ACCEPTED, STATUS_ARRIVING].includes(statusOf(service, job))) {
+    if (![STATUS_ACCEPTED, STATUS_ARRIVING].includes(statusIn(service, job))) {
       ProgressDialog.hide()
-      return takeInHand(known, statusOf(service, job))
+      return takeInHand(known, statusIn(service, job))
     }
     service.step(
       { job, status: STATUS_ARRIVING, fields: stepOf(job) },
@@ -193,7 +193,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     onCancelTrip(): void {
       const { job } = screen.read()
       if (!job) return
-      const named = { tripType: type, tripStatus: statusOf(service, job) }
+      const named = { tripType: type, tripStatus: statusIn(service, job) }
       askToCancel(service.cancelQuestion(job), named, why => cancel(job, why))
     },
 

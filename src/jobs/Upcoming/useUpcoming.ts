@@ -5,9 +5,10 @@ import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { store } from '#/core/store/store'
 import { noRoad } from '#/jobs/OnTrip/createRoad'
 import { createWay } from '#/jobs/OnTrip/createWay'
-import { type RunningJob, statusOf } from '#/jobs/OnTrip/JobService'
+import type { RunningJob } from '#/jobs/OnTrip/JobService'
 import { useEvents } from '#/jobs/useEvents'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
+import { statusIn } from '#/live/inHand/standing'
 import { goBackOrToWork } from '#/live/inHand/workScreens'
 import { startOfBooking } from '#/rules/startOfBooking'
 import { createUpcoming, type UpcomingService } from './createUpcoming'
@@ -54,7 +55,7 @@ export function useUpcoming<Job extends RunningJob>(
     ...actions,
     ...useWayTo(upcoming, job),
     job,
-    status: statusOf(upcoming.service, job ?? {}),
+    status: statusIn(upcoming.service, job ?? {}),
     hasFailed,
     loading: !job || !!isCompleting,
     /** When the job may be started, in milliseconds since the epoch. A job without a time may be started at once. */
