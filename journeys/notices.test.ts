@@ -14,6 +14,9 @@ takeSleepingBrowser()
 
 const notices = (page: Page) => page.getByRole('region', { name: 'Notifications' })
 
+/** So far ahead, the phone does not remind the driver of a booking by itself. */
+const laterOn = { minutes: '90' }
+
 journey(
   'each notice names the order that it is about, and a tap opens that order',
   async ({ phone, page, desk }) => {
@@ -58,9 +61,8 @@ journey('a tap on a notice opens its list above the running job', async ({ page,
   await parcel.startWork(page, desk)
   await parcel.request(desk)
   await parcel.accept(page)
-  await desk.do('parcel-assign')
+  await desk.do('parcel-assign', laterOn)
   await pressNotice(page, /#5003 New Parcel/)
-  // The reminder of this booking may come meanwhile, with the same number.
   await expect(button(page, '#5003')).toBeVisible()
   await expect(offlineButton(page)).toBeVisible()
   await page.goBack()
@@ -83,7 +85,7 @@ journey(
     await startWork(page, desk)
     const { worker, push } = await reachWorker(page, phone, address)
     await countShown(page)
-    await desk.do('request', { ...shortTrip, scheduled: 'Y' })
+    await desk.do('request', { ...shortTrip, scheduled: 'Y', ...laterOn })
     await button(page, 'ACCEPT').click()
     await expect(button(page, '#5001')).toBeVisible()
 
@@ -161,7 +163,7 @@ journey(
       await push({ id: String(id), data })
       await untilShown(worker, before + 2)
     }
-    await desk.do('parcel-assign', { parcels: '1' })
+    await desk.do('parcel-assign', { parcels: '1', ...laterOn })
     await untilShown(page, 1)
     await desk.do('cancel')
     await untilShown(page, 2)

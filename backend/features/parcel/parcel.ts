@@ -101,12 +101,12 @@ const scheduleRoute = (path: string, answer: JobAnswer): Route => ({
 const assign: DeskAction = {
   name: 'parcel-assign',
   label: 'Assign several parcels for later',
-  fields: () => ({ driver: '1', parcels: 2 }),
+  fields: () => ({ driver: '1', parcels: 2, minutes: 30 }),
+  labels: { minutes: 'minutes later' },
   run(world, fields) {
     const driver = driverWithId(world, fields.driver)
-    const jobs = Array.from({ length: Number(fields.parcels) }, () =>
-      bookParcel(world, driver, { isScheduled: true, isAccepted: true }),
-    )
+    const wishes = { isScheduled: true, isAccepted: true, minutesAhead: Number(fields.minutes) }
+    const jobs = Array.from({ length: Number(fields.parcels) }, () => bookParcel(world, driver, wishes))
     return sendToInbox(world, String(driver.user.id), 'DLonMultiAssign', {}).then(() =>
       jobs.map(({ id }) => id),
     )
