@@ -20,8 +20,12 @@ const MOST_TAPS = 50
 export function watchTaps() {
   /** @type {Watched} */
   const page = window
+  // The picture in a button may be drawn anew during the touch, and then the button gets no click.
   const begin = (/** @type {PointerEvent} */ { target }) =>
-    Object.assign(page, { lastTap: undefined, touched: target })
+    Object.assign(page, {
+      lastTap: undefined,
+      touched: (target instanceof Element && target.closest('[role=button], button')) || target,
+    })
   page.addEventListener('pointerdown', begin, true)
   page.addEventListener('click', () => (page.lastTap = 'refused'), true)
   page.document.addEventListener(
@@ -52,7 +56,7 @@ async function wasRefused(page) {
   // must be tapped again.
   return page.evaluate(() => {
     const { touched } = /** @type {Watched} */ (window)
-    return touched instanceof Element && !!touched.closest('[role=button], button')
+    return touched instanceof Element && touched.matches('[role=button], button')
   })
 }
 
