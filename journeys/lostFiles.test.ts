@@ -1,7 +1,7 @@
 import type { Page } from 'playwright'
 import sharp from 'sharp'
 import { expect, journey } from './journey'
-import { button } from './steps'
+import { button, locationNotice } from './steps'
 import { startWork } from './taxiSteps'
 import { offlineButton } from './workSteps'
 
@@ -47,6 +47,14 @@ async function iconOf(page: Page, name: string): Promise<Area> {
   const { x, y, width, height } = (await button(page, name).boundingBox()) as Area
   return { x: x + width / 2 - 12, y: y + height / 2 - 12, width: 24, height: 24 }
 }
+
+journey('a start whose first script was lost goes on by itself', async ({ page }) => {
+  let losses = 0
+  await page.route(/\/assets\/index-/, route => (++losses > 2 ? route.fallback() : route.abort()))
+  await page.goto('/')
+  await expect(locationNotice(page)).toBeVisible()
+  expect(losses).toBeGreaterThan(2)
+})
 
 journey('a home each of whose files was lost at first is whole soon after', async ({ page, desk }) => {
   await startWork(page, desk)
