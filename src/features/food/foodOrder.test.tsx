@@ -924,6 +924,16 @@ test('the meal aboard opens after a reload, though its courier has looked at ano
   expect(NavigationService.getRoute()?.params).toEqual({ trip: { id: 1 } })
 })
 
+test('a courier with another order in his list reads why the screen of a delivered one closes', async () => {
+  let delivery_status = 7
+  await setUp({ 'delivery/1': () => ({ order: orderOf(1, { delivery_status }) }) })
+  listJob({ id: 2, type: 7, status: 4 })
+  await openLive(1)
+  delivery_status = 8
+  EventBus.post('catch_up', {})
+  await expect.element(page.getByText('Order Delivered')).toBeVisible()
+})
+
 test('a ride whose meal is called off opens, though its courier looks at the pickup of another order', async () => {
   await setUp({ 'delivery/1': { order: orderOf(1, { delivery_status: 5 }) } })
   const meal = { id: 2, type: 7, status: 7 }

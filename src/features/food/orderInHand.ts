@@ -124,7 +124,7 @@ export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDel
   function follow({ standing, words }: Told, isDelivered: boolean) {
     // Another courier may have delivered it.
     if (isDelivered && standing === 'done') return (onDelivered ?? closeDelivered)()
-    if (standing === 'lost') loseJob(name, { words })
+    if (standing === 'lost') loseJob(name, { reason: words && Strings[words] })
     else dropJob(name)
     close(words && (LOSS_NOTICES[words] ?? Strings[words]))
   }

@@ -4,7 +4,7 @@ import type { JobName } from '#/core/store/jobNames'
 import { dropJob } from '#/live/inHand/heldJobs'
 import { loseJob } from '#/live/inHand/parting'
 import { openWorkOrHome } from '#/live/inHand/workScreens'
-import type { StringKey } from '#/strings/Strings'
+import { type StringKey, Strings } from '#/strings/Strings'
 
 type Options = {
   name: JobName
@@ -50,7 +50,7 @@ export function createJobExit({ name, route, onOver, onLeft }: Options) {
     lose(words?: StringKey): void {
       if (isOver) return
       // He has its screen open, so he must learn of it.
-      loseJob(name, { words, isCountedOn: true })
+      loseJob(name, { reason: words && Strings[words], isCountedOn: true })
       drop()
     },
   }

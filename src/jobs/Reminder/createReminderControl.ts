@@ -99,7 +99,7 @@ export function createReminderControl(route: PopupRoute, first: RemindedJob) {
     // A driver who is working on another job would think that the running job was cancelled. So a notice tells him, which
     // names this one.
     const isMistakable = isAside(job)
-    if (isMistakable) loseJob(job)
+    if (isMistakable) loseJob(job, { reason: notice, isCountedOn: true })
     else dropJob(job)
     leave()
     if (!isMistakable) showToast(notice)

@@ -306,7 +306,8 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     // A driver who is working on another job would think that the running job was cancelled.
     const isMistakable = isAside(job)
     // If he counts on the job already, a notice tells him by its number. One that he was given may have put another down.
-    if (request.isAssigned || (isMistakable && isAskedFor(job))) loseJob(job)
+    if (request.isAssigned || (isMistakable && isAskedFor(job)))
+      loseJob(job, { reason: notice, isCountedOn: true })
     else dropJob(job)
     leave()
     const { showCancellation = showFlashMessage } = request

@@ -11,7 +11,7 @@ import { readLiveEvent } from '#/live/channel/readLiveEvent'
 import { catchUp } from '#/live/inHand/catchUp'
 import { LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
 import { forgetRequest } from '#/live/inHand/keptRequests'
-import { askFor, forgetWords, isLossKnown } from '#/live/inHand/lastWord'
+import { askFor, forgetWords, isLossKnown, noteHis } from '#/live/inHand/lastWord'
 import { clearNotification, sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { tripApi } from '#/net/clients/tripApi'
@@ -644,6 +644,26 @@ test('a driver whose load waits in his list does not read that another one was c
   receive('CRonUserCancel', { cargo_id: 57 })
   expect(steps).toEqual(['beep_twice.mp3'])
 })
+
+test.each([
+  ['a rider aboard', () => work(), 'onUserCancel', { trip_id: 62 }, 1],
+  [
+    'a load in his list',
+    () => dispatchAction(setTripField('listedJobs', [{ id: 58, type: 9, status: 3 }])),
+    'DLonUserCancel',
+    { parcel_id: 62 },
+    8,
+  ],
+])(
+  'a driver with %s reads that a booking was called off, though it is in no list yet',
+  (_, setUp, eventName, body, type) => {
+    setUp()
+    noteHis({ id: 62, type })
+    steps = []
+    receive(eventName, body)
+    expect(steps).toEqual([expect.stringContaining(`notify lost/${type}/62`), 'beep_twice.mp3'])
+  },
+)
 
 test('the driver is told once of a cancelled job, and can tell whether it is the running one', () => {
   const cancelled = (id: number) => `notify lost/9/${id}: User has cancelled the trip.`

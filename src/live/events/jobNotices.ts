@@ -41,7 +41,7 @@ const losing =
     const job = { type, id }
     // The news does not name its job. It may be the running one or none of the driver's, so the phone asks the server.
     if (id === undefined && isOnTrip()) return catchUp()
-    loseJob(job, { words, isSilent })
+    loseJob(job, { reason: Strings[words], isSilent })
     if (id === undefined) readLists()
   }
 

@@ -3,6 +3,7 @@ import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import { type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { tryLater } from '#/platform/reachability'
+import { Strings } from '#/strings/Strings'
 import { dropJob, endedJob, isAtJob, isHeld } from './heldJobs'
 import { forgetGone, goneFor, isGone, isKnown } from './lastWord'
 import { isListed } from './listedJobs'
@@ -34,7 +35,7 @@ export async function followUp<Job extends CurrentTrip>(job: Job): Promise<Job |
   if (standing === 'his') return { ...job, status: statusIn(job, record) || job.status }
   if (!isHeld(job) && !isListed(job)) return undefined
   if (standing === 'lost') {
-    loseJob(job, { words })
+    loseJob(job, { reason: words && Strings[words] })
     return undefined
   }
   if (isToCollect && job.type === TRIP_TYPE_CARGO && !collectFor(job, told)) return job

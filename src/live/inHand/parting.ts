@@ -2,9 +2,9 @@ import { RIDE_ALREADY_CANCELED, TRIP_TYPE_NORMAL, TRIP_TYPE_RENTAL } from '#/con
 import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { numberOf, tell } from '#/live/notifications/notices'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
-import { type StringKey, Strings } from '#/strings/Strings'
+import { Strings } from '#/strings/Strings'
 import { dropJob, isFromList, isLeftForHome, jobInFront, waitsForTurn } from './heldJobs'
-import { forgetKnownLoss, isAskedFor, noteKnownLoss, takeSilentLoss } from './lastWord'
+import { forgetKnownLoss, isAskedFor, noteKnownLoss, takeSilentLoss, wordOn } from './lastWord'
 import { dueJobs, isListed } from './listedJobs'
 import { askStanding } from './standing'
 
@@ -14,30 +14,43 @@ import { askStanding } from './standing'
 /** Whether a job carries a passenger. Of all others the driver reads as of deliveries. */
 const isRide = ({ type }: JobName): boolean => type === TRIP_TYPE_NORMAL || type === TRIP_TYPE_RENTAL
 
+/** Whether another job has the driver's screen. At his home he can tell a ride from the order that he has left there. */
+function isBeneath(job: JobName): boolean {
+  const front = jobInFront()
+  return !!front && !isSameJob(front, job) && !(isRide(job) && isLeftForHome(front))
+}
+
 /**
- * Whether the driver would think that news of this job concerns another one: the one in front, or an order or a load that
- * waits in his list. At his home he can tell a ride from those, but not the order or the parcel of somebody else.
+ * Whether the driver would think that news of this job concerns another one: the one that has his screen, or an order or a
+ * load that waits in his list. He can tell a ride from those, but not the order or the parcel of somebody else.
  */
 export function isAside(job: JobName): boolean {
-  const front = jobInFront()
-  if (isSameJob(front, job)) return false
-  if (isRide(job)) return !!front && !isLeftForHome(front)
-  return !!front || dueJobs().some(each => isFromList(each) && !isSameJob(each, job))
+  if (isRide(job) || isSameJob(jobInFront(), job)) return isBeneath(job)
+  return isBeneath(job) || dueJobs().some(each => isFromList(each) && !isSameJob(each, job))
+}
+
+type Loss = {
+  /** The text that says why the job is lost, if that is known. */
+  reason?: string
+  isSilent?: boolean
+  /** The driver counts on the job, even if the phone has not heard before that it is his. */
+  isCountedOn?: boolean
 }
 
 /**
  * Shows a notice that the job is lost. It says why, unless the job has no number and the driver works on another one: he
  * would think that the reason concerns the running job.
  */
-function showLoss(job: JobName, words?: StringKey, isSeen?: boolean): void {
-  const isCountedOn = isSeen || waitsForTurn(job) || isListed(job) || isAskedFor(job)
+function showLoss(job: JobName, { reason, isCountedOn }: Loss): void {
+  // A booking that he has just accepted may be in no list yet.
+  const isHis = waitsForTurn(job) || isListed(job) || isAskedFor(job) || wordOn(job) === 'his'
   // The driver neither had this job nor counted on it. While he works on another one, he need not read of it. Only
-  // live events tell of such a job, and they always give `words`.
-  if (words && isAside(job) && !isCountedOn) return
+  // live events tell of such a job, and they always give a reason.
+  if (reason && isAside(job) && !isHis && !isCountedOn) return
   const hasNumber = !!numberOf(job)
   const unexplained = hasNumber ? Strings.this_job_lost : Strings.job_lost
   const isClear = hasNumber || !isAside(job)
-  tell({ topic: 'lost', job, message: words && isClear ? Strings[words] : unexplained })
+  tell({ topic: 'lost', job, message: (isClear && reason) || unexplained })
 }
 
 /**
@@ -45,26 +58,18 @@ function showLoss(job: JobName, words?: StringKey, isSeen?: boolean): void {
  * news of that: then only the notice tells him, which names the job.
  */
 export function sayOnScreen(job: JobName, text: string, show: (text: string) => void): void {
-  if (!isAside(job)) show(text)
-}
-
-type Loss = {
-  /** The text that says why the job is lost, if that is known. */
-  words?: StringKey
-  isSilent?: boolean
-  /** The driver counts on the job, even if the phone has not heard before that it is his. */
-  isCountedOn?: boolean
+  if (!isBeneath(job)) show(text)
 }
 
 /**
  * Somebody has taken the job from the driver. The phone drops it and tells him once, however often it hears of the
  * loss. He gets a notice and a beep, because he may be looking at another application for his navigation.
  */
-export function loseJob(job: JobName, { words, isSilent, isCountedOn }: Loss = {}): void {
+export function loseJob(job: JobName, loss: Loss = {}): void {
   const isUnheard = takeSilentLoss(job)
   const isNews = noteKnownLoss(job)
-  if (isNews) showLoss(job, words, isCountedOn)
-  if ((isNews || isUnheard) && !isSilent) RequestSoundPlayer.playSound(CANCEL_SOUND)
+  if (isNews) showLoss(job, loss)
+  if ((isNews || isUnheard) && !loss.isSilent) RequestSoundPlayer.playSound(CANCEL_SOUND)
   if (job.id !== undefined) dropJob(job)
 }
 

@@ -284,7 +284,7 @@ test('a trip accepted from a list and cancelled before the reply is told by its 
   const notify = vi.mocked(sendNotification).mockClear()
   holdJob({ id: 41, type: 1, status: 5 })
   acceptJob({ id: 42, type: 1, status: 3 }, vi.fn(), { number: 5042 })
-  loseJob({ id: 42, type: 1 }, { words: 'user_cancelled_trip' })
+  loseJob({ id: 42, type: 1 }, { reason: 'Rider has cancelled the trip.' })
   expect(notify.mock.calls).toEqual([
     [expect.objectContaining({ title: '#5042', message: 'Rider has cancelled the trip.' })],
   ])
@@ -468,7 +468,7 @@ test('the notice of a lost job names its number, even if the phone has dropped t
   const notify = vi.mocked(sendNotification).mockClear()
   listJob({ id: 41, type: 7, number: 5041 })
   dropJob({ id: 41, type: 7 })
-  loseJob({ id: 41, type: 7 }, { words: 'order_cancelled_by_customer' })
+  loseJob({ id: 41, type: 7 }, { reason: 'The order is cancelled by customer' })
   expect(notify.mock.lastCall?.[0]).toMatchObject({
     title: '#5041',
     message: 'The order is cancelled by customer',

@@ -683,12 +683,18 @@ test.each<[EventBusKey, object, string]>([
   expect(endJobNotices).toHaveBeenCalledWith(expect.objectContaining({ id: 55, type: 1 }), 'look')
 })
 
-const noticeTitles = () => vi.mocked(notifications.sendNotification).mock.calls.map(([{ title }]) => title)
+const noticesShown = () =>
+  vi.mocked(notifications.sendNotification).mock.calls.map(([{ title, message }]) => `${title} ${message}`)
 
 test.each([
   ['reads nothing if a trip is cancelled that he was only asked about', 1, 'ACCEPT', []],
-  ['reads by a notice with its number that a trip is cancelled that he was given', 3, 'OKAY', ['#T-9']],
-])('a driver with a rider aboard %s', async (_what, status, answer, titles) => {
+  [
+    'reads by a notice with its number that a trip is cancelled that he was given',
+    3,
+    'OKAY',
+    ['#T-9 Rider has cancelled the trip.'],
+  ],
+])('a driver with a rider aboard %s', async (_what, status, answer, notices) => {
   answerByPath(answers)
   store.dispatch(setTripField('currentTrip', { id: 3, status: 5, type: 1 }))
   await mount({ body: { ...body, trip: { ...trip, status } } })
@@ -696,7 +702,7 @@ test.each([
   EventBus.post('onUserCancel', { trip_id: 55 })
   await expect.element(button(answer)).not.toBeInTheDocument()
   expect(page.getByText('Rider has cancelled the trip.').query()).toBeNull()
-  expect(noticeTitles()).toEqual(titles)
+  expect(noticesShown()).toEqual(notices)
 })
 
 test('a trip that was given to the driver and has put down his order is named when it is cancelled', async () => {
@@ -706,7 +712,7 @@ test('a trip that was given to the driver and has put down his order is named wh
   await expect.element(button('OKAY')).toBeVisible()
   EventBus.post('onUserCancel', { trip_id: 55 })
   await expect.element(button('OKAY')).not.toBeInTheDocument()
-  expect(noticeTitles()).toEqual(['#T-9'])
+  expect(noticesShown()).toEqual(['#T-9 Rider has cancelled the trip.'])
 })
 
 test.each([
