@@ -3,6 +3,7 @@ import { expect, journey } from './journey'
 import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
 import { button, closeApplication, expectTold, notice, openFirstTime } from './steps'
 import { popup, shortTrip, startWork } from './taxiSteps'
+import { changeTimers } from './timers'
 import { retryWhenCutOff } from './workSteps'
 
 journey.override('serviceWorkers', 'allow')
@@ -63,3 +64,17 @@ journey('a phone whose network comes and goes loads each file of the build once'
   // The first files may be asked for by the page, too.
   expect(asked.length - new Set(asked).size).toBeLessThan(20)
 })
+
+journey(
+  'a phone whose line falls silent while it loads the build soon has all of it',
+  async ({ page, phone }) => {
+    await openFirstTime(page)
+    await expect.poll(async () => (await heldFiles(page)).length).toBeGreaterThan(50)
+    await phone.serviceWorkers()[0]?.evaluate(changeTimers, { waits: [180_000], times: 0.02 })
+    // As many files as are loaded at a time get neither an answer nor an error.
+    let silent = 0
+    await phone.route(/\/assets\//, route => (++silent > 3 ? route.fallback() : undefined))
+    await untilHeld(page)
+    expect(silent).toBeGreaterThan(3)
+  },
+)

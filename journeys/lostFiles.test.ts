@@ -56,6 +56,24 @@ journey('a start whose first script was lost goes on by itself', async ({ page }
   expect(losses).toBeGreaterThan(2)
 })
 
+journey(
+  'a first script that never comes whole is asked for without a new start each time',
+  async ({ phone }) => {
+    // Not the journey's own page, in which each error counts as a fault.
+    const page = await phone.newPage()
+    let starts = 0
+    let requests = 0
+    page.on('domcontentloaded', () => starts++)
+    await page.route(/\/assets\/index-/, route => {
+      requests++
+      return route.fulfill({ contentType: 'text/plain', body: 'Try later' })
+    })
+    await page.goto('/')
+    await expect.poll(() => requests).toBeGreaterThan(3)
+    expect(starts).toBe(1)
+  },
+)
+
 journey('a home each of whose files was lost at first is whole soon after', async ({ page, desk }) => {
   await startWork(page, desk)
   const lost = await loseFiles(page)

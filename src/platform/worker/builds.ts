@@ -21,6 +21,8 @@ const NOTES = 'notes'
  */
 const MOST_SILENT_STARTS = 3
 const FILES_AT_ONCE = 3
+/** Milliseconds for which others wait for a file. A line may fall silent without an error. */
+const LONGEST_LOADING = 180_000
 /** Milliseconds after which a newer worker looks itself whether it may take over. */
 const BETWEEN_LOOKS = 20_000
 
@@ -82,11 +84,18 @@ function fetchFile(file: BuildFile, event: ExtendableEvent) {
   return cacheFirst.handleAll({ event, request, params: file } as Parameters<CacheFirst['handleAll']>[0])
 }
 
+/** Rejects if nothing comes for too long. What comes later is stored all the same. */
+const inTime = (loading: Promise<unknown>) =>
+  new Promise((resolve, reject) => {
+    setTimeout(reject, LONGEST_LOADING, new Error('No answer'))
+    loading.then(resolve, reject)
+  })
+
 async function loadMissing(files: Build, event: ExtendableEvent): Promise<void> {
   const held = new Set((await (await caches.open(FILES)).keys()).map(({ url }) => url))
   const missing = files.filter(file => !held.has(keyOf(file))).values()
   const fetchInTurn = async () => {
-    for (const file of missing) await Promise.all(fetchFile(file, event))
+    for (const file of missing) await inTime(Promise.all(fetchFile(file, event)))
   }
   await Promise.all(Array.from({ length: FILES_AT_ONCE }, fetchInTurn))
 }
