@@ -3,7 +3,6 @@ import { expect, journey } from './journey'
 import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
 import { button, closeApplication, expectTold, notice, openFirstTime } from './steps'
 import { popup, shortTrip, startWork } from './taxiSteps'
-import { changeTimers } from './timers'
 import { retryWhenCutOff } from './workSteps'
 
 journey.override('serviceWorkers', 'allow')
@@ -70,7 +69,10 @@ journey(
   async ({ page, phone }) => {
     await openFirstTime(page)
     await expect.poll(async () => (await heldFiles(page)).length).toBeGreaterThan(50)
-    await phone.serviceWorkers()[0]?.evaluate(changeTimers, { waits: [180_000], times: 0.02 })
+    await phone.serviceWorkers()[0]?.evaluate(() => {
+      const { timeout } = AbortSignal
+      AbortSignal.timeout = limit => timeout.call(AbortSignal, limit / 15)
+    })
     // As many files as are loaded at a time get neither an answer nor an error.
     let silent = 0
     await phone.route(/\/assets\//, route => (++silent > 3 ? route.fallback() : undefined))

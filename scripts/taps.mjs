@@ -1,7 +1,13 @@
 /** @import { BrowserContext, Locator, Page } from 'playwright' */
 
 /** What a page records of the last tap. `pressedAt` is the time of the last tap that the application has accepted. */
-/** @typedef {Window & { lastTap?: 'refused' | 'taken', pressedAt?: number, touched?: EventTarget | null }} Watched */
+/**
+ * `aimed` is the element that the next touch is meant for, if the journey says so. A touch `missed` it if something else
+ * has come to lie there meanwhile.
+ * @typedef {Window & {
+ *   lastTap?: 'refused' | 'taken', pressedAt?: number, touched?: EventTarget | null, aimed?: Element, missed?: boolean
+ * }} Watched
+ */
 
 /** Milliseconds to wait for the click of a touch, and between two looks for it. */
 const LONGEST_WAY = 1000
@@ -21,11 +27,16 @@ export function watchTaps() {
   /** @type {Watched} */
   const page = window
   // The picture in a button may be drawn anew during the touch, and then the button gets no click.
-  const begin = (/** @type {PointerEvent} */ { target }) =>
+  const begin = (/** @type {PointerEvent} */ { target }) => {
+    const touched = target instanceof Element ? target : undefined
+    const { aimed } = page
     Object.assign(page, {
       lastTap: undefined,
-      touched: (target instanceof Element && target.closest('[role=button], button')) || target,
+      touched: touched?.closest('[role=button], button') ?? target,
+      missed: !!aimed && !aimed.contains(touched ?? null) && !touched?.closest('label')?.contains(aimed),
+      aimed: undefined,
     })
+  }
   page.addEventListener('pointerdown', begin, true)
   page.addEventListener('click', () => (page.lastTap = 'refused'), true)
   page.document.addEventListener(
@@ -40,7 +51,8 @@ async function wasRefused(page) {
   const look = () =>
     page
       .evaluate(() => {
-        const { lastTap, touched } = /** @type {Watched} */ (window)
+        const { lastTap, touched, missed } = /** @type {Watched} */ (window)
+        if (missed) return 'refused'
         // If the touch has already removed the element, no click follows.
         return lastTap ?? (touched instanceof Node && !touched.isConnected ? 'taken' : undefined)
       })

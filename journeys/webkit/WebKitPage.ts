@@ -59,7 +59,10 @@ async function aim([element, ...others]: Element[]): Promise<Point | string> {
   if (x !== before.x || y !== before.y) return 'moves'
   const middle = { x: x + width / 2, y: y + height / 2 }
   const touched = document.elementFromPoint(middle.x, middle.y)
-  if (element.contains(touched) || touched?.closest('label')?.contains(element)) return middle
+  if (element.contains(touched) || touched?.closest('label')?.contains(element)) {
+    Object.assign(window, { aimed: element })
+    return middle
+  }
   element.scrollIntoView({ block: 'center' })
   return `lies under ${touched?.outerHTML.slice(0, 200)}`
 }

@@ -7,6 +7,7 @@ import { setSessionField, store } from '#/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { SupportChat } from './SupportChat'
 
 /** Replaces the script of the chat service. From its start to its end, it has one user. */
@@ -59,6 +60,7 @@ test('a restore id is saved for its own driver, and a late reply does not change
     'user/2': { user: { id: 2, chat_id: 'second' } },
   })
   const reply = vi.spyOn(Response.prototype, 'text')
+  const cover = vi.spyOn(ProgressDialog, 'show')
 
   signIn(1)
   SupportChat.configureFreshchat()
@@ -75,6 +77,7 @@ test('a restore id is saved for its own driver, and a late reply does not change
   await expect.poll(() => store.getState().session.user).toEqual({ id: 2, chat_id: 'second' })
   expect(sent('auth/user').map(({ chat_id }) => chat_id)).toEqual(['first', 'second'])
   expect(widget.init).toHaveBeenCalledTimes(2)
+  expect(cover).not.toHaveBeenCalled()
 })
 
 test.each([

@@ -4,6 +4,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { followScreens, openScreens } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { orNothing } from '#/net/request/answerOf'
 import type { PushMessage } from '#/platform/push'
 import type { ChatService, ChatUser } from '#/platform/supportChat/ChatService'
 import { openChatService } from '#/platform/supportChat/openChatService'
@@ -12,11 +13,11 @@ import { showErrorToast } from '#/ui/dialogs/toasts'
 
 const isSignedIn = (driverId: string) => isSameId(store.getState().session.user?.id, driverId)
 
-function keepRestoreId(chat_id: string, driverId: string): void {
+async function keepRestoreId(chat_id: string, driverId: string): Promise<void> {
   if (!isSignedIn(driverId)) return
-  DriverProfileApi.updateDriverApi({ _path: driverId, chat_id, user_type: COMMON_USER_TYPE_DRIVER }, user => {
-    if (user && isSignedIn(driverId)) store.dispatch(setSessionField('user', user))
-  })
+  const change = { _path: driverId, chat_id, user_type: COMMON_USER_TYPE_DRIVER }
+  const user = await orNothing(DriverProfileApi.changeInBackground(change))
+  if (user && isSignedIn(driverId)) store.dispatch(setSessionField('user', user))
 }
 
 function chatUser(): ChatUser | undefined {

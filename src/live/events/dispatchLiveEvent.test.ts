@@ -11,7 +11,7 @@ import { readLiveEvent } from '#/live/channel/readLiveEvent'
 import { catchUp } from '#/live/inHand/catchUp'
 import { LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
 import { forgetRequest } from '#/live/inHand/keptRequests'
-import { askFor, forgetWords, isLossKnown, noteHis } from '#/live/inHand/lastWord'
+import { askFor, forgetWords, hearAnswer, isLossKnown } from '#/live/inHand/lastWord'
 import { clearNotification, sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { tripApi } from '#/net/clients/tripApi'
@@ -658,12 +658,25 @@ test.each([
   'a driver with %s reads that a booking was called off, though it is in no list yet',
   (_, setUp, eventName, body, type) => {
     setUp()
-    noteHis({ id: 62, type })
+    askFor({ id: 62, type })
+    hearAnswer({ id: 62, type }, true)
     steps = []
     receive(eventName, body)
     expect(steps).toEqual([expect.stringContaining(`notify lost/${type}/62`), 'beep_twice.mp3'])
   },
 )
+
+test('a booking that was taken back, rings again and is refused is not told as lost', () => {
+  dispatchAction(setTripField('listedJobs', [{ id: 58, type: 9, status: 3 }]))
+  askFor({ id: 56, type: 8 })
+  hearAnswer({ id: 56, type: 8 }, true)
+  receive('DLonNewRequest', parcel)
+  expect(steps).toContain('ring')
+  forgetRequest({ id: 56, type: 8 })
+  steps = []
+  receive('DLonUserCancel', { parcel_id: 56 })
+  expect(steps).toEqual(['beep_twice.mp3'])
+})
 
 test('the driver is told once of a cancelled job, and can tell whether it is the running one', () => {
   const cancelled = (id: number) => `notify lost/9/${id}: User has cancelled the trip.`

@@ -4,7 +4,7 @@ import { numberOf, tell } from '#/live/notifications/notices'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Strings } from '#/strings/Strings'
 import { dropJob, isFromList, isLeftForHome, jobInFront, waitsForTurn } from './heldJobs'
-import { forgetKnownLoss, isAskedFor, noteKnownLoss, takeSilentLoss, wordOn } from './lastWord'
+import { forgetKnownLoss, hasAccepted, isAskedFor, noteKnownLoss, takeSilentLoss, wordOn } from './lastWord'
 import { dueJobs, isListed } from './listedJobs'
 import { askStanding } from './standing'
 
@@ -43,7 +43,8 @@ type Loss = {
  */
 function showLoss(job: JobName, { reason, isCountedOn }: Loss): void {
   // A booking that he has just accepted may be in no list yet.
-  const isHis = waitsForTurn(job) || isListed(job) || isAskedFor(job) || wordOn(job) === 'his'
+  const isJustAccepted = isAskedFor(job) || (wordOn(job) === 'his' && hasAccepted(job))
+  const isHis = isJustAccepted || waitsForTurn(job) || isListed(job)
   // The driver neither had this job nor counted on it. While he works on another one, he need not read of it. Only
   // live events tell of such a job, and they always give a reason.
   if (reason && isAside(job) && !isHis && !isCountedOn) return

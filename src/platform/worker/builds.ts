@@ -21,7 +21,10 @@ const NOTES = 'notes'
  */
 const MOST_SILENT_STARTS = 3
 const FILES_AT_ONCE = 3
-/** Milliseconds for which others wait for a file. A line may fall silent without an error. */
+/**
+ * Milliseconds after which a request for a file is given up. A line may fall silent without an error, and would then keep
+ * all other files waiting, and one of the browser's few connections.
+ */
 const LONGEST_LOADING = 180_000
 /** Milliseconds after which a newer worker looks itself whether it may take over. */
 const BETWEEN_LOOKS = 20_000
@@ -80,22 +83,16 @@ const cacheFirst = new CacheFirst({
 function fetchFile(file: BuildFile, event: ExtendableEvent) {
   // Outside `assets/`, a file keeps its address when its content changes.
   const cache = file.url.startsWith('assets/') ? 'default' : 'no-cache'
-  const request = new Request(addressOf(file), { integrity: file.integrity, cache })
+  const signal = AbortSignal.timeout(LONGEST_LOADING)
+  const request = new Request(addressOf(file), { integrity: file.integrity, cache, signal })
   return cacheFirst.handleAll({ event, request, params: file } as Parameters<CacheFirst['handleAll']>[0])
 }
-
-/** Rejects if nothing comes for too long. What comes later is stored all the same. */
-const inTime = (loading: Promise<unknown>) =>
-  new Promise((resolve, reject) => {
-    setTimeout(reject, LONGEST_LOADING, new Error('No answer'))
-    loading.then(resolve, reject)
-  })
 
 async function loadMissing(files: Build, event: ExtendableEvent): Promise<void> {
   const held = new Set((await (await caches.open(FILES)).keys()).map(({ url }) => url))
   const missing = files.filter(file => !held.has(keyOf(file))).values()
   const fetchInTurn = async () => {
-    for (const file of missing) await inTime(Promise.all(fetchFile(file, event)))
+    for (const file of missing) await Promise.all(fetchFile(file, event))
   }
   await Promise.all(Array.from({ length: FILES_AT_ONCE }, fetchInTurn))
 }
