@@ -131,7 +131,7 @@ test('a driver who goes on while his plan is being bought cannot buy it twice, a
   await button('GO ON').click()
   await expect.poll(openRoutes).toEqual(['Home', 'MySucscriptionDetail'])
   await answers.give(0, {})
-  expect(sendNotification).toHaveBeenLastCalledWith(expect.objectContaining(ASSIGNED))
+  await expect.poll(() => sendNotification).toHaveBeenLastCalledWith(expect.objectContaining(ASSIGNED))
   expect(sent('assign').filter(Boolean)).toHaveLength(1)
 })
 

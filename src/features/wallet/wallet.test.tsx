@@ -96,7 +96,7 @@ test.each([
   await button('GO ON').click()
   await expect.poll(openRoutes).toEqual(['Home'])
   await late.give(0, { payment_done: 'Y' })
-  expect(store.getState().session.running_payments).toMatchObject(paid)
+  await expect.poll(() => store.getState().session.running_payments).toMatchObject(paid)
   expect(server.sent('pegpay_wallet')).toHaveLength(paid.length)
 })
 
