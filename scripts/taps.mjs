@@ -1,9 +1,10 @@
 /** @import { BrowserContext, Locator, Page } from 'playwright' */
 
-/** What a page records of the last tap. `pressedAt` is the time of the last tap that the application has accepted. */
 /**
- * `aimed` is the element that the next touch is meant for, if the journey says so. A touch `missed` it if something else
- * has come to lie there meanwhile.
+ * What a page records of the last tap. `pressedAt` is the time of the last tap that the application has accepted. `aimed` is
+ * the element that the next touch is meant for, if the journey says so. A touch has `missed` it if something else has come
+ * to lie there meanwhile.
+ *
  * @typedef {Window & {
  *   lastTap?: 'refused' | 'taken', pressedAt?: number, touched?: EventTarget | null, aimed?: Element, missed?: boolean
  * }} Watched
