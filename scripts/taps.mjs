@@ -6,7 +6,8 @@
  * to lie there meanwhile.
  *
  * @typedef {Window & {
- *   lastTap?: 'refused' | 'taken', pressedAt?: number, touched?: EventTarget | null, aimed?: Element, missed?: boolean
+ *   lastTap?: 'refused' | 'taken', pressedAt?: number, touched?: EventTarget | null, aimed?: Element, missed?: boolean,
+ *   isHit?(element: Element, touched: Element | null): boolean
  * }} Watched
  */
 
@@ -27,16 +28,12 @@ const MOST_TAPS = 50
 export function watchTaps() {
   /** @type {Watched} */
   const page = window
-  // The picture in a button may be drawn anew during the touch, and then the button gets no click.
+  const isHit = (/** @type {Element} */ element, /** @type {Element | null} */ touched) =>
+    element.contains(touched) || !!touched?.closest('label')?.contains(element)
+  page.isHit = isHit
   const begin = (/** @type {PointerEvent} */ { target }) => {
-    const touched = target instanceof Element ? target : undefined
-    const { aimed } = page
-    Object.assign(page, {
-      lastTap: undefined,
-      touched: touched?.closest('[role=button], button') ?? target,
-      missed: !!aimed && !aimed.contains(touched ?? null) && !touched?.closest('label')?.contains(aimed),
-      aimed: undefined,
-    })
+    const missed = !!page.aimed && !isHit(page.aimed, /** @type {Element} */ (target))
+    Object.assign(page, { lastTap: undefined, touched: target, missed, aimed: undefined })
   }
   page.addEventListener('pointerdown', begin, true)
   page.addEventListener('click', () => (page.lastTap = 'refused'), true)
@@ -69,7 +66,7 @@ async function wasRefused(page) {
   // must be tapped again.
   return page.evaluate(() => {
     const { touched } = /** @type {Watched} */ (window)
-    return touched instanceof Element && touched.matches('[role=button], button')
+    return touched instanceof Element && !!touched.closest('[role=button], button')
   })
 }
 

@@ -3,7 +3,7 @@ import { dirname } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { asLocator, getByLabelSelector, getByRoleSelector, getByTextSelector } from 'ivya'
 import type { APIRequestContext, Locator } from 'playwright'
-import { tapUntilTaken } from '../../scripts/taps.mjs'
+import { tapUntilTaken, type Watched } from '../../scripts/taps.mjs'
 import type { Point } from '../finger'
 import { PATIENCE } from '../journey'
 import { OWN } from './frontServer'
@@ -59,8 +59,9 @@ async function aim([element, ...others]: Element[]): Promise<Point | string> {
   if (x !== before.x || y !== before.y) return 'moves'
   const middle = { x: x + width / 2, y: y + height / 2 }
   const touched = document.elementFromPoint(middle.x, middle.y)
-  if (element.contains(touched) || touched?.closest('label')?.contains(element)) {
-    Object.assign(window, { aimed: element })
+  const page: Watched = window
+  if (page.isHit?.(element, touched)) {
+    page.aimed = element
     return middle
   }
   element.scrollIntoView({ block: 'center' })

@@ -25,8 +25,8 @@ function isBeneath(job: JobName): boolean {
  * load that waits in his list. He can tell a ride from those, but not the order or the parcel of somebody else.
  */
 export function isAside(job: JobName): boolean {
-  if (isRide(job) || isSameJob(jobInFront(), job)) return isBeneath(job)
-  return isBeneath(job) || dueJobs().some(each => isFromList(each) && !isSameJob(each, job))
+  const isMistakable = !isRide(job) && !isSameJob(jobInFront(), job)
+  return isBeneath(job) || (isMistakable && dueJobs().some(each => isFromList(each) && !isSameJob(each, job)))
 }
 
 type Loss = {
