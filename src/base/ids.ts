@@ -1,6 +1,6 @@
 /**
- * Some replies give an id as a number, others as text, and notices always as text. Compare ids by `isSameId`. The store has
- * each job's id in one form (`plainId`), so screens may also use it as a key or let an effect depend on it.
+ * Some replies give an id as a number, others as text, and notices always as text. Compare ids by `isSameId`, and send the
+ * server its own id as it wrote it.
  */
 export type Id = number | string
 
@@ -10,7 +10,3 @@ export const isId = (value: unknown): value is Id =>
 
 export const isSameId = (one: Id | null | undefined, other: Id | null | undefined): boolean =>
   one != null && other != null && String(one) === String(other)
-
-/** The id as a number if it is one, whatever it came as. */
-export const plainId = <Given extends Id | undefined>(id: Given): Given | number =>
-  typeof id === 'string' && String(Number(id)) === id && Number.isSafeInteger(Number(id)) ? Number(id) : id

@@ -1,4 +1,3 @@
-import { plainId } from '#/base/ids'
 import { isEmpty } from '#/base/isEmpty'
 import { rowOf, serviceFacts } from '#/config/codes/services'
 import { type Action, RESTORE_SLICES, SET_TRIP_FIELD } from './actions'
@@ -11,16 +10,6 @@ export const firstTrip: TripSlice = {
   newTripTimestamp: 0,
   currentTrip: {},
   nextTrip: {},
-}
-
-/**
- * The same job or jobs, with ids in the one form that the store keeps. A notice names a job by a text, and a list by a
- * number: if each screen wrote what it was opened with, the others would take that for another job and load it anew.
- */
-function withPlainIds<Value>(value: Value): Value {
-  if (Array.isArray(value)) return value.map(withPlainIds) as Value
-  const { id } = Object(value)
-  return plainId(id) === id ? value : { ...value, id: plainId(id) }
 }
 
 /** A copy in which type and status are numbers. The server sends some as text, but they are compared with `===`. */
@@ -53,7 +42,7 @@ function leaveOthers(roads: TripPathRecord[], job: CurrentTrip): TripPathRecord[
 export function trip(state: TripSlice = firstTrip, action: Action): TripSlice {
   if (action.type === RESTORE_SLICES) return action.payload.trip ?? state
   if (action.type !== SET_TRIP_FIELD) return state
-  const payload = { ...action.payload, value: withPlainIds(action.payload.value) } as typeof action.payload
+  const { payload } = action
   const next = { ...state, [payload.key]: payload.value }
   if (payload.key === 'trip' && isEmpty(payload.value)) return { ...next, currentTrip: {} }
   if (payload.key !== 'currentTrip') return next

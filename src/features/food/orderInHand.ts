@@ -67,11 +67,14 @@ export function keepOrder(order: FoodOrder): void {
 
 /**
  * Changes these fields of the order, unless the driver no longer has it: a late reply must not bring a finished order back.
- * If he works on another job meanwhile, only the order's status is kept.
+ * If he works on another job meanwhile, only the order's status is kept. The id stays as the server's record has it: a notice
+ * names an order by a text, and a list by a number. If each screen wrote what it was opened with, the others would take that
+ * for another order and load it anew.
  */
 export function changeOrder(id: Id, change: Partial<FoodOrder>): void {
   const order = orderName(id)
-  if (storedOrder(id)) keepOrder({ ...change, id })
+  const stored = storedOrder(id)
+  if (stored) keepOrder({ id: stored.id, ...change })
   else if (isListed(order) && statusOf(change)) listJob({ ...order, status: statusOf(change) })
 }
 
@@ -137,7 +140,13 @@ export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDel
       // Customer and vendor are not in the server's record: the phone has loaded them separately. A record that is
       // older than the driver's accept does not name him.
       const { user, vendor } = storedOrder(id) ?? given
-      onRead({ ...order, id, user, vendor, partner_id: driverIn(order) ?? store.getState().session.user?.id })
+      onRead({
+        ...order,
+        id: order.id ?? id,
+        user,
+        vendor,
+        partner_id: driverIn(order) ?? store.getState().session.user?.id,
+      })
     },
     (_message, errorCode) => {
       if (!isWanted()) return

@@ -118,10 +118,12 @@ export function createJobSteps<Job extends RunningJob>(
       return showErrorToast(Strings.msgNoLocationFound)
     }
     noteEndAskedFor(name, end, place)
+    const job = read().trip
     const giveUp = service.end(
       {
-        id,
-        job: read().trip,
+        // A notice may have named the job by a text, but the server may insist on its own form.
+        id: job.id ?? id,
+        job,
         fields: { ...describe(end, place), ...extra },
         meterFare,
         waited: end.waited,

@@ -91,7 +91,7 @@ test('the driver always sees the fare so far, but the rider only if the edition 
   store.dispatch(setTripField('tripPath', [{ ...record, trip_id: 6, distance: 99 }, record]))
   sendLocation(fix)
   const position = { latitude: 30, longitude: -40, from_id: 9 }
-  expect(sent()).toEqual({ ...envelope, trip_id: 7, eventName: 'setLocation', body: position })
+  expect(sent()).toEqual({ ...envelope, trip_id: '7', eventName: 'setLocation', body: position })
 
   vi.spyOn(EditionConfig, 'onTripPricing', 'get').mockReturnValue(true)
   sendLocation(fix)

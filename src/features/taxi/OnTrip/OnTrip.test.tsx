@@ -52,7 +52,8 @@ afterEach(() => {
 
 test('leads a trip through all its steps to the payment', async () => {
   const { sent } = setUp()
-  await mountTrip()
+  // A notice names the trip by a text, but the server gets its own id.
+  await mountTrip({ trip: { id: '51' } })
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
   await expect.element(page.getByText('12 Harbour Street').first()).toBeVisible()
   await expect.element(button('ARRIVED')).toBeDisabled()
