@@ -483,7 +483,8 @@ test('a driver who hears of a tip after he took the cash is asked to collect onl
   await expect.element(page.getByText('USD 12.0')).toBeVisible()
   await button(/^COLLECT CASH$/).click()
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
-  reply.resolve({ tip })
+  const answer: { tip?: object } = { tip }
+  reply.resolve(answer)
   await expect.element(page.getByText('USD 2.0', { exact: true })).toBeVisible()
   await button(/^COLLECT CASH$/).click()
   await expect.element(page.getByText("Don't forget to collect your USD 2.0 cash tip!")).toBeVisible()
@@ -500,6 +501,11 @@ test('a driver who hears of a tip after he took the cash is asked to collect onl
   await expect.element(page.getByText('USD 1.0', { exact: true })).toBeVisible()
   await button(/^COLLECT CASH$/).click()
   await expect.element(page.getByText("Don't forget to collect your USD 3.0 cash tip!")).toBeVisible()
+
+  // The customer takes the tip back.
+  delete answer.tip
+  await comeBack()
+  await expect.element(page.getByText(/tip for this order/)).not.toBeInTheDocument()
 })
 
 test('a hurried courier hears of the cash tip, and the phone asks once, though a notice names his order by a text', async () => {
@@ -517,7 +523,8 @@ test('a hurried courier hears of the cash tip, and the phone asks once, though a
   )
   NavigationService.navigate('FoodLiveTask', { trip: { id: '1' } })
   await expect.element(button(/Deliver/)).toBeVisible()
-  await expect.poll(() => storedOrder(1)).toMatchObject({ givenTip: { amount: 2 }, est_fare: 12 })
+  // The platform gets its id back as its record wrote it.
+  await expect.poll(() => storedOrder(1)).toMatchObject({ id: 1, givenTip: { amount: 2 }, est_fare: 12 })
   NavigationService.reset('Home')
   NavigationService.navigate('FoodLiveTask', { trip: orderOf(1, { delivery_status: 7 }) })
   await button(/Deliver/).click()

@@ -5,10 +5,14 @@ import { store } from '#/core/store/store'
 import { tripApi } from '#/net/clients/tripApi'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
+/** Stands for the answer that there is none: the customer may have taken back what the phone knows of. */
+const NO_TIP: Tip = { amount: 0, payment_mode: 0 }
+
 /** The customer's tip, if the company allows tips. Without an id the server is not asked. */
 export function useTip(jobId: Id | undefined): Tip | undefined {
-  const load = useCallback<Load<Tip | undefined>>(
-    (onSuccess, onError) => tripApi.getTip({ trip_id: jobId ?? '' }, reply => onSuccess(reply?.tip), onError),
+  const load = useCallback<Load<Tip>>(
+    (onSuccess, onError) =>
+      tripApi.getTip({ trip_id: jobId ?? '' }, reply => onSuccess(reply?.tip ?? NO_TIP), onError),
     [jobId],
   )
   const isOffered = store.getState().session.company_config?.trip_config.tip_enabled === 'Y'

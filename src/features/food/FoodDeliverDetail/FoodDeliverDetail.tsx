@@ -11,6 +11,7 @@ import {
   WishesSection,
 } from '#/features/food/OrderParts'
 import { StarRating } from '#/jobs/TripEnd/StarRating'
+import { toNumber } from '#/live/fare/fareParts'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
@@ -24,13 +25,13 @@ import { type FoodDeliveryProps, useFoodDelivery } from './useFoodDelivery'
 import type { Payment } from './usePayment'
 
 function TipBanner({ tip, isCashTip }: Payment) {
-  if (!tip) return null
+  if (!toNumber(tip?.amount)) return null
   const way = isCashTip ? Strings.Cash : Strings.Online
   return (
     <View style={[orderStyles.row, styles.tip]}>
       <Image source={Images.ic_TipIcon} style={orderStyles.icon} />
       <Text style={[orderStyles.text, orderStyles.fill]}>
-        {Strings.formatString(Strings.gotTipFoodMsg, formatAmount(tip.amount), way)}
+        {Strings.formatString(Strings.gotTipFoodMsg, formatAmount(tip?.amount), way)}
       </Text>
     </View>
   )
