@@ -13,6 +13,8 @@ export type Wait = {
   isOver: boolean
   /** Called when the wait is over. */
   onOver: Set<() => void>
+  /** Whether a failure is not shown, because the driver would think that it concerns what he does by then. */
+  isQuiet?: () => boolean
 }
 
 /**

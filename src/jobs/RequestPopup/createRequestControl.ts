@@ -18,7 +18,7 @@ import { areHandsFull, dropJob, holdJob, isAtJob, isFromList, isHeld, isHis } fr
 import { forgetRequest, keptRequests, openRequestOf, reopenRequest } from '#/live/inHand/keptRequests'
 import { hasAccepted, isAskedFor, isLossKnown, noteHis } from '#/live/inHand/lastWord'
 import { leadToList } from '#/live/inHand/ownLists'
-import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
+import { answerQuietly, giveBack, isAside, loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { askStanding, askUntilTold, mayBeOffered } from '#/live/inHand/standing'
 import { openNewJob } from '#/live/inHand/workScreens'
@@ -174,6 +174,11 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
 
   // Refusing
 
+  function reject(how: Refusal): void {
+    answerQuietly(job)
+    request.reject(how, nothing, nothing)
+  }
+
   /**
    * Somebody may have given the driver the job while it rang, so the phone refuses it only if it may still be offered. If
    * the server does not answer, nothing is sent, and its own time for the request runs out.
@@ -182,7 +187,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     const told = isHis(job) ? undefined : await askStanding(job)
     if (!told || !isStillHere()) return
     if (told.standing === 'his') begin()
-    else if (mayBeOffered(told) || told.isGuess) request.reject(how, nothing, nothing)
+    else if (mayBeOffered(told) || told.isGuess) reject(how)
   }
 
   /**
@@ -213,7 +218,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     if (!answer('refusing')) return
     if (how === 'late') endUnanswered(how)
     else if (isByPhone) refuseOffer(how)
-    else request.reject(how, nothing, nothing)
+    else reject(how)
     leaveSoon()
   }
 
@@ -312,7 +317,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     leave()
     const { showCancellation = showFlashMessage } = request
     if (!isMistakable) showCancellation(notice)
-    if (wasUnanswered && request.refusesCancelled) request.reject('closed', nothing, nothing)
+    if (wasUnanswered && request.refusesCancelled) reject('closed')
   }
 
   function onOver(over: CurrentTrip): void {

@@ -3,6 +3,7 @@ import type { Id } from '#/base/ids'
 import { A_MOMENT, within } from '#/base/within'
 import { STATUS_ACCEPTED, STATUS_REJECTED } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
+import { keepAsker } from '#/core/navigation/asker'
 import type { TaxiRequest, TripRecord } from '#/core/records/taxi'
 import { store } from '#/core/store/store'
 import type { JobService } from '#/jobs/OnTrip/JobService'
@@ -63,10 +64,9 @@ export function useRideRequest(
       if (driver_id) api.sendACK({ driver_id, trip_id })
     },
     async accept(onAccepted, onFailure) {
-      const [vehicle_id, operator] = await Promise.all([
-        within(A_MOMENT, vehicle.current),
-        DriverProfileApi.getOperatorId(),
-      ])
+      const [vehicle_id, operator] = await keepAsker(
+        Promise.all([within(A_MOMENT, vehicle.current), DriverProfileApi.getOperatorId()]),
+      )
       const { accepted } = answers(operator)
       api.updateTripStatus(
         { ...common, trip_status: STATUS_ACCEPTED, ...(vehicle_id && { vehicle_id }), ...accepted },

@@ -8,7 +8,7 @@ import { startBackgroundTimer } from '#/platform/backgroundTimer'
 import { fetchReachability, pause, pauseBefore } from '#/platform/reachability'
 import { isPromisedLater, openAccepts } from './heldJobs'
 import { askFor, followWords, hearAnswer, isAskedFor, untilSaid, type Wish, wordOn } from './lastWord'
-import { loseJob } from './parting'
+import { answerQuietly, isBeneath, loseJob } from './parting'
 import { askStanding, driverIn, mayBeOffered, statusIn, type Told } from './standing'
 
 // Sends the driver's accept of a job, from a request or from a list. If the reply is lost, the phone asks the server
@@ -26,6 +26,8 @@ export type Outcome = {
   standing: Standing
   /** The reply was lost, so the phone has found this out by asking. Until then the driver counted on the job. */
   isFoundOut?: boolean
+  /** The server has said why it refuses the accept, but another job had the driver's screen. */
+  isUnread?: boolean
 }
 
 /** How often the server may refuse to tell of the job without a reason. After that, the phone takes the job as lost. */
@@ -139,7 +141,8 @@ async function settle(
     )
   if (!hearAnswer(job, isHis)) return undefined
   // The driver counted on the job, so he must be told. If it is done, another driver has done it.
-  if (outcome?.isFoundOut && !isHis && outcome.standing !== 'offered') loseJob(job)
+  const isUntold = outcome?.isFoundOut || outcome?.isUnread
+  if (isUntold && !isHis && outcome.standing !== 'offered') loseJob(job)
   return outcome
 }
 
@@ -153,16 +156,19 @@ export function acceptJob(
   { onSilence = () => {}, ...wish }: Wish & Partial<Pick<Question, 'onSilence'>> = {},
 ): Promise<Outcome | undefined> {
   askFor(job, wish)
+  answerQuietly(job)
   return settle(job, onSilence, onOutcome =>
     send(
       () => onOutcome({ standing: 'his' }),
       (message, code, isUnderMaintenance) => {
         const errorCode = isUnderMaintenance ? undefined : code
         const isTaken = errorCode === RIDE_ALREADY_ACCEPTED
+        const isUnread = isBeneath(job)
         // If there is no message either, the phone has no network and has sent nothing.
         if (!message && errorCode === undefined) onOutcome({ standing: 'offered' })
-        else if (errorCode !== undefined && !isTaken) onOutcome({ standing: 'lost' })
-        else findOut(job, { onSilence, isTaken }).then(onOutcome)
+        else if (errorCode !== undefined && !isTaken) onOutcome({ standing: 'lost', isUnread })
+        else
+          findOut(job, { onSilence, isTaken }).then(outcome => onOutcome(outcome && { ...outcome, isUnread }))
       },
     ),
   )

@@ -1,4 +1,5 @@
 import { RIDE_ALREADY_CANCELED, TRIP_TYPE_NORMAL, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
+import { presentWait } from '#/core/navigation/asker'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { numberOf, tell } from '#/live/notifications/notices'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
@@ -15,7 +16,7 @@ import { askStanding } from './standing'
 const isRide = ({ type }: JobName): boolean => type === TRIP_TYPE_NORMAL || type === TRIP_TYPE_RENTAL
 
 /** Whether another job has the driver's screen. At his home he can tell a ride from the order that he has left there. */
-function isBeneath(job: JobName): boolean {
+export function isBeneath(job: JobName): boolean {
   const front = jobInFront()
   return !!front && !isSameJob(front, job) && !(isRide(job) && isLeftForHome(front))
 }
@@ -60,6 +61,11 @@ function showLoss(job: JobName, { reason, isCountedOn }: Loss): void {
  */
 export function sayOnScreen(job: JobName, text: string, show: (text: string) => void): void {
   if (!isBeneath(job)) show(text)
+}
+
+/** The same for what the server may say against the answer to a request that is sent next. */
+export function answerQuietly(job: JobName): void {
+  presentWait().isQuiet = () => isBeneath(job)
 }
 
 /**

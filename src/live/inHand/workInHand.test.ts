@@ -11,7 +11,8 @@ import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { tripApi } from '#/net/clients/tripApi'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { keepSilent } from '#/testing/stubServer'
-import { acceptJob, checkAccepts } from './acceptJob'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { acceptJob, checkAccepts, type SendAccept } from './acceptJob'
 import { isCalledToWork, putRight } from './compareNotes'
 import {
   areHandsFull,
@@ -288,6 +289,21 @@ test('a trip accepted from a list and cancelled before the reply is told by its 
   expect(notify.mock.calls).toEqual([
     [expect.objectContaining({ title: '#5042', message: 'Rider has cancelled the trip.' })],
   ])
+})
+
+test.each([
+  ['while another trip runs, by a notice with its number', 5, ['#5042']],
+  ["else by the server's message alone", undefined, ['Taken']],
+])('the driver learns that his accept was refused %s', async (_how, status, told) => {
+  answerByPath({ 'trip/42': refused(2002, 'Taken') })
+  const notify = vi.mocked(sendNotification).mockClear()
+  const show = vi.spyOn(Snackbar, 'show')
+  if (status) holdJob({ id: 41, type: 1, status })
+  const accept: SendAccept = (...answers) =>
+    tripApi.updateTripStatus({ _path: 42, trip_status: 3 }, ...answers)
+  await acceptJob({ id: 42, type: 1, status: 3 }, accept, { number: 5042 })
+  const notices = notify.mock.calls.map(([{ title }]) => title)
+  expect([...notices, ...show.mock.calls.map(([{ text }]) => text)]).toEqual(told)
 })
 
 test('an accepted job is not lost because its record names no driver yet, even beside another accept', () => {

@@ -29,6 +29,7 @@ import { signIn } from '#/testing/session'
 import { shortenWait } from '#/testing/shortWait'
 import { FlashMessage } from '#/ui/dialogs/FlashMessage'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { NewRequestScreen } from './NewRequestScreen'
 
 vi.mock('#/live/notifications/notices', { spy: true })
@@ -587,6 +588,7 @@ test.each([
     store.dispatch(setTripField('trip', { id: 3 }))
     store.dispatch(setTripField('currentTrip', { id: 3, type: 1, status: 5 }))
     keep()
+    const showInRed = vi.spyOn(Snackbar, 'show')
     await mount({ body })
     await button('ACCEPT').click()
     await expect.element(button('Reject')).toBeDisabled()
@@ -596,6 +598,7 @@ test.each([
     happen()
     reply.resolve(answer)
     await expect.poll(() => [keptRequests(), slice().nextTrip, notices()]).toEqual([[], nextTrip, told])
+    expect(showInRed, 'above the running trip').not.toHaveBeenCalled()
   },
 )
 
