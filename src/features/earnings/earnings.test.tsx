@@ -4,13 +4,16 @@ import { render } from 'vitest-browser-react'
 import { setTripField, store } from '#/core/store/store'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { button, toast } from '#/testing/controls'
-import { mountScreen } from '#/testing/mount'
+import { Elsewhere, mountScreen, mountStack } from '#/testing/mount'
+import { openRoutes } from '#/testing/openRoutes'
 import { configOf, signIn } from '#/testing/session'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { EarningsMain } from './EarningsMain/EarningsMain'
 import { LineChart } from './EarningsMain/LineChart'
 import { IncentiveList } from './Incentives/IncentiveList'
 import { ReferandEarn } from './Referral/ReferandEarn'
 import { RedeemPoints } from './Rewards/RedeemPoints'
+import { RewardHistoryDetails } from './Rewards/RewardHistoryDetails'
 import { Rewards } from './Rewards/Rewards'
 import { SummaryMain } from './SummaryMain/SummaryMain'
 
@@ -210,6 +213,22 @@ test.each([
   await page.getByLabelText('Enter Points').fill(String(spent))
   await button('REDEEM').click()
   await expect.element(toast).toHaveTextContent(text)
+})
+
+test.each([
+  ['opens', { trip_request_id: 7 }, ['RewardHistoryDetails', 'TripDetail']],
+  ['does not open if the server no longer has it', undefined, ['RewardHistoryDetails']],
+])('the trip of a reward %s', async (_what, trip, routes) => {
+  driverOf(1)
+  answerByPath({ 'trip/view': trip })
+  const item = { _id: 'a1', reward_action: '2', reward_action_id: 7 }
+  await mountStack({ RewardHistoryDetails, TripDetail: Elsewhere }, [
+    { name: 'RewardHistoryDetails', params: { item } },
+  ])
+  const hide = vi.spyOn(ProgressDialog, 'hide')
+  await button('View Trip Details').click()
+  await expect.poll(() => hide.mock.calls).toHaveLength(1)
+  await expect.poll(openRoutes).toEqual(routes)
 })
 
 test('points show their worth while they are typed, and only a number that the server takes is exchanged', async () => {

@@ -208,12 +208,12 @@ export const tripApi = {
     answer: data<{ tip?: { amount: Numeric; payment_mode: Numeric } }>,
   }),
 
-  /** A past trip. */
+  /** A past trip. An answer without its record counts as a failure, because nothing can be shown then. */
   getTripView: operation({
     ...asked,
     endPoint: ApiEndpoints.API_TRIP_VIEW,
     send: path,
-    answer: data<TripHistoryRecord>,
+    answer: ({ ...trip }: TripHistoryRecord) => trip,
   }),
 
   changeVehicleTypeOnceArrived: operation({
