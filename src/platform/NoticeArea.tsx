@@ -10,9 +10,10 @@ const BETWEEN_LOOKS = 200
 
 /**
  * What the driver may have to touch next. An open dialog belongs to it with its whole box, because that takes the focus.
- * A map and what scrolls take it, too, but the driver needs no certain place there.
+ * A map and what scrolls take it, too, but the driver needs no certain place there. What he has just pressed does not take
+ * it, because it rests for a moment.
  */
-const NEEDED = 'input, textarea, button, a, [tabindex="0"]:not(canvas, [data-scrolls])'
+const NEEDED = 'input, textarea, button, a, [aria-disabled=true], [tabindex="0"]:not(canvas, [data-scrolls])'
 
 let area: HTMLElement | undefined
 /** Pixels from the foot of the screen to the notices. */
@@ -27,7 +28,7 @@ function placesInSight(within: DOMRect, left: number, right: number): DOMRect[] 
     place.height > 0 &&
     place.left < right &&
     place.right > left &&
-    place.top < within.bottom - FOOT &&
+    place.top < within.bottom &&
     place.bottom > within.top
   const isInSight = (element: Element, { left, width, top, height }: DOMRect) => {
     const middle = Math.min(top + height / 2, within.bottom - 1)
@@ -55,7 +56,8 @@ function findPlace(notices: HTMLElement[], frame: DOMRect): number {
     .toSorted((one, other) => one.to - other.to)
   const isFree = (from: number) =>
     from + height < frame.height && !taken.some(place => place.from < from + height && place.to > from)
-  return [rise, FOOT, ...taken.map(({ to }) => to)].find(from => from >= FOOT && isFree(from)) ?? FOOT
+  const places = [rise, FOOT, ...taken.map(({ to }) => to)].filter(from => from >= FOOT)
+  return [...places, 0].find(isFree) ?? FOOT
 }
 
 function place(): void {

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type Locator, page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { waitFor } from '#/testing/waitFor'
+import { Clickable } from '#/ui/buttons/Clickable'
 import { showActionSheet } from '#/ui/choices/ActionSheet'
 import { LoadFailed } from '#/ui/screen/LoadFailed'
 import { AlertDialog } from './AlertDialog'
@@ -162,6 +163,19 @@ test.each<[string, () => unknown, Locator]>([
     () => render(below(60, <TextInput aria-label="Code" style={{ height: 60 }} />)),
     page.getByLabelText('Code'),
   ],
+  [
+    'a button that was just pressed',
+    () =>
+      render(
+        below(
+          60,
+          <Clickable disabled aria-label="SOS">
+            <View style={{ height: 60 }} />
+          </Clickable>,
+        ),
+      ),
+    page.getByRole('button', { name: 'SOS' }),
+  ],
 ])('a message keeps off %s', async (_, open, needed) => {
   showErrorToast('Invalid code')
   await expect.element(notice).toBeVisible()
@@ -173,6 +187,14 @@ test.each<[string, () => unknown, Locator]>([
     expect(message?.bottom).toBeLessThanOrEqual(place?.top ?? 0)
     expect(message?.top).toBeGreaterThan(0)
   })
+})
+
+test('a message stands at the very bottom if only there it covers nothing', async () => {
+  await render(<Pressable role="button" style={{ position: 'absolute', inset: 0, bottom: 70 }} />)
+  showErrorToast('Invalid code')
+  await expect.element(notice).toBeVisible()
+  await untilStill()
+  expect(notice.element().getBoundingClientRect().top).toBeGreaterThanOrEqual(window.innerHeight - 70)
 })
 
 test('a message that finds no free place stands above the main button, where a touch closes it', async () => {
