@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process'
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -62,6 +63,21 @@ test('the tests run the sample edition, whatever the file names', () => {
     texts: { VERSION_CODE: '1' },
     settings: { CURRENT_ENV: 'local', API_BASE_URL: '' },
   })
+})
+
+test('of what a company has exported, only the edition reaches the tests', () => {
+  const { settings } = readBuildSettings('production')
+  const names = [...Object.keys(settings), 'UPDATE_PRIVATE_KEY', 'UPDATE_MANDATORY']
+  const left = execFileSync(
+    process.execPath,
+    ['--import', './scripts/sampleEdition.mjs', '-p', 'JSON.stringify(process.env)'],
+    {
+      env: { ...Object.fromEntries(names.map(name => [name, PLATFORM])), APP_NAME: 'Wren' },
+      encoding: 'utf8',
+    },
+  )
+  expect(JSON.parse(left)).toMatchObject({ APP_NAME: 'Wren', CURRENT_ENV: 'local' })
+  expect(left).not.toContain(PLATFORM)
 })
 
 test.for([
