@@ -23,20 +23,30 @@ const [address] = server.resolvedUrls?.local ?? []
 console.log(`Application: ${address}`)
 console.log(`Desk: ${address}desk`)
 
-/** @type {DriverRow[]} */
-const drivers = await (await fetch(`${address}desk/drivers`)).json()
-const ready = drivers.find(({ state }) => state === 'ready')
-console.log(`Driver: ${ready?.dial_code} ${ready?.phone_number}, password ${ready?.password}`)
+const page = built ? await (await fetch(`${address}`)).text() : ''
+const { CURRENT_ENV, BASE_URL_LIVE, API_BASE_URL, MAP_STYLE_URL, LOCATION_URL } = JSON.parse(
+  /id="settings">(.*?)<\/script>/.exec(page)?.[1] ?? '{}',
+)
+const platform = new URL((CURRENT_ENV === 'live' && BASE_URL_LIVE) || API_BASE_URL || '', address)
+const isElsewhere = platform.host !== new URL(`${address}`).host
 
-if (built) {
-  const page = await (await fetch(`${address}`)).text()
-  const { MAP_STYLE_URL, LOCATION_URL } = JSON.parse(/id="settings">(.*?)<\/script>/.exec(page)?.[1] ?? '{}')
-  // A build for another environment has neither address, unless somebody has set it.
-  if (!MAP_STYLE_URL || !LOCATION_URL)
-    console.warn(
-      "This build is not made for the local back end: its map stays grey, and it does not get the car's position. " +
-        'Make one with "CURRENT_ENV=local npm run build".',
-    )
+// Another platform does not know the sample drivers, and nobody should send it their passwords.
+if (!isElsewhere) {
+  /** @type {DriverRow[]} */
+  const drivers = await (await fetch(`${address}desk/drivers`)).json()
+  const ready = drivers.find(({ state }) => state === 'ready')
+  console.log(`Driver: ${ready?.dial_code} ${ready?.phone_number}, password ${ready?.password}`)
+}
+
+// A build for another environment has neither the map's address nor the car's, unless somebody has set them.
+if (built && (isElsewhere || !MAP_STYLE_URL || !LOCATION_URL)) {
+  const fault = isElsewhere
+    ? `it talks to ${platform.origin}`
+    : "its map stays grey, and it does not get the car's position"
+  console.warn(
+    `This build is not made for the local back end: ${fault}. ` +
+      'Make one with "CURRENT_ENV=local npm run build", with no API_BASE_URL exported.',
+  )
 }
 
 for (const signal of ['SIGINT', 'SIGTERM'])
