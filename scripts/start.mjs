@@ -45,7 +45,7 @@ if (built && (isElsewhere || !MAP_STYLE_URL || !LOCATION_URL)) {
     : "its map stays grey, and it does not get the car's position"
   console.warn(
     `This build is not made for the local back end: ${fault}. ` +
-      'Make one with "CURRENT_ENV=local npm run build", with no API_BASE_URL exported.',
+      'Make one with "CURRENT_ENV=local npm run build", and export no API_BASE_URL.',
   )
 }
 
