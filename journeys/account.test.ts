@@ -250,6 +250,35 @@ journey('a content page can read no token, nor change what is around it', async 
   await expect(page.getByRole('heading', { name: 'Terms & Conditions' })).toBeVisible()
 })
 
+const LINKED_PAGE = `<a href="#rules"><b>Rules</b></a> <a href="mailto:office@company.test">Write to us</a>
+  <a href="https://partner.test/terms"><b>Our partner</b></a>
+  <p style="height: 3000px"></p><h2 id="rules">The rules</h2>`
+
+journey(
+  'a link in the terms to another site opens in a window, and one within them scrolls',
+  async ({ page, phone, desk }) => {
+    await phone.route('https://partner.test/**', route =>
+      route.fulfill({
+        contentType: 'text/html',
+        headers: { 'X-Frame-Options': 'DENY' },
+        body: '<script>document.write("Partner", opener)</script>',
+      }),
+    )
+    await desk.do('content-page', { page: 'terms_of_use', content: LINKED_PAGE })
+    await openSignedIn(page, await desk.driver('ready'))
+    await openFromMenu(page, 'Settings', 'Terms & Conditions')
+    const content = page.getByTitle('Terms & Conditions').contentFrame()
+    await content.getByText('Write to us').click()
+    const opened = phone.waitForEvent('page')
+    await content.getByText('Our partner').click()
+    await expect((await opened).getByText('Partnernull')).toBeVisible()
+
+    await content.getByText('Rules', { exact: true }).click()
+    await expect(content.getByRole('heading', { name: 'The rules' })).toBeInViewport()
+    expect(phone.pages()).toHaveLength(2)
+  },
+)
+
 journey('2,000 notices scroll to their end with few rows in the page', async ({ page, desk }) => {
   await desk.do('notice', { count: '1998' })
   await openSignedIn(page, await desk.driver('ready'))
