@@ -1,3 +1,5 @@
+import { cutText } from './cutText'
+
 /** "1,204.50", or "1,20,450" as some countries group their digits. */
 const GROUPED = /^-?\d{1,3}(,\d{2,3})*,\d{3}(\.\d+)?$/
 
@@ -7,11 +9,15 @@ const GROUPED = /^-?\d{1,3}(,\d{2,3})*,\d{3}(\.\d+)?$/
  */
 const NO_NUMBER = /(ids?|field_value|message|notes|text)$/
 
+/** Fields with what riders, senders and customers write to the driver. */
+const STRANGERS_WORDS = /^((trip|rental|customer)_)?notes$|^review$/
+
 const isAbsent = (value: unknown) => value === null || value === ''
 
 /** Absent fields stay as keys with the value `undefined`: merged over an older record, they clear its values. */
 function tidy(value: unknown, name: string): unknown {
   if (isAbsent(value)) return undefined
+  if (typeof value === 'string' && STRANGERS_WORDS.test(name)) return cutText(value)
   if (typeof value === 'string')
     return GROUPED.test(value) && !NO_NUMBER.test(name) ? value.replaceAll(',', '') : value
   if (Array.isArray(value)) return value.filter(entry => !isAbsent(entry)).map(entry => tidy(entry, name))

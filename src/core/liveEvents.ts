@@ -1,4 +1,5 @@
 import * as v from 'valibot'
+import { cutText } from '#/base/cutText'
 import { type Id, isId } from '#/base/ids'
 
 // These schemas check the messages from the server. They name the fields that the application reads, and they are
@@ -23,7 +24,9 @@ const list = <Shape extends v.GenericSchema>(shape: Shape) =>
 const jobId = v.custom<Id>(isId)
 /** An id, an amount, a count or a code. */
 const value = maybe(numberOrText)
-const words = v.pipe(numberOrText, v.transform(String))
+const asText = v.pipe(numberOrText, v.transform(String))
+/** What somebody has written. */
+const words = v.pipe(asText, v.transform(cutText))
 const text = maybe(words)
 const flag = maybe(v.union([v.boolean(), numberOrText]))
 
@@ -71,7 +74,7 @@ const cargo = v.looseObject({ ...jobFields, cargo_id: jobId, cargo_number: value
 const package_details = record({
   title: text,
   package_type: text,
-  image: text,
+  image: maybe(asText),
   is_box_measurement: flag,
   weight_unit: value,
   weight: value,

@@ -1,3 +1,5 @@
+import { cutText } from '#/base/cutText'
+
 // Push messages. The page and the service worker share this code.
 
 export type PushMessage = {
@@ -43,7 +45,7 @@ export const isFresh = ({ send_time }: Record<string, string>, now = Date.now())
 /** The title and text to show for a message. */
 export const wordsOf = ({ title, message, text }: Record<string, string>, applicationName: string) => ({
   title: title || applicationName,
-  message: message || text || '',
+  message: cutText(message || text || ''),
 })
 
 export async function putInInbox(message: PushMessage): Promise<void> {

@@ -1,5 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { readJson } from '#/base/readJson'
+import { readLine } from '#/live/events/chatLines'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { wordsOf } from '#/platform/pushMessage'
 import { readLiveEvent } from './readLiveEvent'
 
 const read = (eventName: unknown, body: unknown, envelope = {}) =>
@@ -59,6 +62,26 @@ test.each([null, ''])('fields that are %j are removed at any depth', empty => {
 
 test('a chat message that consists of a number is read as text', () => {
   expect(read('ReceiveMessage', { message: 42 })?.body).toEqual({ message: '42' })
+})
+
+const record = JSON.stringify({ trip_id: 5, driver_id: 31 })
+
+test.each<[string, (text: string) => unknown]>([
+  ['a chat line', message => read('ReceiveMessage', { message })?.body],
+  ['a chat line in a push message', message => readLine({ data: record, message })?.text],
+  ['the notice of a push message', message => wordsOf({ message }, '').message],
+  ["a request's note", notes => read('onNewRequest', { trip: { trip_id: 5, notes } })?.body],
+  ["the note in the job's record", trip_notes => readJson(JSON.stringify({ trip_notes }))],
+])('%s is cut if it is so long that the page would stand still, but no emoji in half', (_name, carry) => {
+  const most = 'W'.repeat(1999)
+  expect(carry(`${most}😀${most.repeat(50)}`)).toEqual(carry(most))
+  expect(JSON.stringify(carry(`${most}ሰ`))).toContain(`${most}ሰ`)
+})
+
+test('the picture of a parcel and what the driver himself has noted are never cut', () => {
+  const long = 'W'.repeat(9000)
+  const body = { parcel: { parcel_id: 5 }, package_details: { image: long }, pickup_notes: long }
+  expect(read('DLonNewRequest', body)?.body).toEqual(body)
 })
 
 test.each<[string, object, object]>([

@@ -1,3 +1,4 @@
+import { cutText } from '#/base/cutText'
 import { type Id, isId, isSameId } from '#/base/ids'
 import { CHAT_ADD_MESSAGE } from '#/core/store/ActionTypes'
 import type { ChatEntry } from '#/core/store/ChatEntry'
@@ -71,7 +72,7 @@ export function readLine({
     const { trip_id, driver_id: sender, message: words } = JSON.parse(data)
     const areIds = [trip_id, sender].every(id => id && isId(id))
     if (!areIds || isSameId(sender, store.getState().session.user?.id)) return undefined
-    return { tripId: trip_id, sender: String(sender), text: String(words || message || text) }
+    return { tripId: trip_id, sender: String(sender), text: cutText(String(words || message || text)) }
   } catch {
     return undefined
   }
