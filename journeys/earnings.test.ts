@@ -68,7 +68,7 @@ journey(
       })
       .toBe(centsIn(week))
 
-    for (const service of ['food', 'parcel', 'taxi']) {
+    for (const service of ['food', 'parcel', 'taxi'] as const) {
       await chooseService(page, service)
       const row = jobRows(page)
         .filter({ hasText: service === 'food' ? 'Delivered' : 'Completed' })

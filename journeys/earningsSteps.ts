@@ -1,11 +1,12 @@
 import type { Locator, Page } from 'playwright'
+import type { ServiceName } from '../backend/core/services'
 import { openFromMenu } from './accountSteps'
 import { expect } from './journey'
 
 export { openFromMenu }
 
 /** What the menu in the header calls the services. */
-const titles: Record<string, string | RegExp> = {
+const titles: Record<ServiceName, string | RegExp> = {
   taxi: 'E-Hailing',
   rental: /Rental/,
   parcel: /Parcel/,
@@ -15,13 +16,13 @@ const titles: Record<string, string | RegExp> = {
 
 const serviceMenu = (page: Page) => page.getByRole('button', { name: /^Service Type/ })
 
-export async function chooseService(page: Page, service: string): Promise<void> {
+export async function chooseService(page: Page, service: ServiceName): Promise<void> {
   await serviceMenu(page).click()
   await page.getByRole('menuitem', { name: titles[service] }).click()
 }
 
 /** From the home to today's jobs of a service. A driver of a single service has no menu of services. */
-export async function openSummary(page: Page, service: string): Promise<void> {
+export async function openSummary(page: Page, service: ServiceName): Promise<void> {
   await openFromMenu(page, 'Summary')
   await expect(page.getByRole('heading', { name: 'Summary', exact: true })).toBeVisible()
   if (await serviceMenu(page).isVisible()) await chooseService(page, service)

@@ -94,7 +94,7 @@ export async function orderAtDesk(desk: Desk, number = 5001) {
 
 /** The row of food in the table of services. */
 export const foodService = {
-  name: 'food',
+  name: 'food' as const,
   startWork,
   request: (desk: Desk) => order(desk),
   assign: (desk: Desk) => order(desk, { accepted: 'Y' }),

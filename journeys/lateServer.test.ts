@@ -1,6 +1,6 @@
 import type { Entry } from './day/books'
 import { steps } from './day/jobSteps'
-import { type Kind, moments } from './day/plan'
+import { moments } from './day/plan'
 import { expect, journey } from './journey'
 import { delayNextCall } from './lostReply'
 import { installClock } from './phoneClock'
@@ -23,7 +23,7 @@ for (const service of services) {
       await phone.grantPermissions(['notifications'])
       await service.startWork(page, desk)
       await service.request(desk)
-      const own = steps[name as Kind]
+      const own = steps[name]
       for (const [index, moment] of moments.slice(0, -1).entries()) {
         if (moment === 'aboard') await jumpTo(desk, 'Central Station', 'Dove Street')
         const { sent, answer } = delayNextCall(page, own[moment].call)

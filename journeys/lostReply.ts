@@ -71,7 +71,7 @@ export async function loseNetwork(page: Page): Promise<() => Promise<void>> {
 }
 
 /** The call by which the phone itself tells that the driver is near the pickup. The driver presses nothing. */
-const NO_PRESS = /(trip|parcel|cargo)_status=4\b|delivery_status=5\b/
+const NO_PRESS = /(?<!delivery)_status=4\b|delivery_status=5\b/
 
 /**
  * The server acts on the next call of this path by which the driver changes something, but the reply is lost. For so

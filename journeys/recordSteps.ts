@@ -1,9 +1,10 @@
 import type { Locator, Page } from 'playwright'
+import type { ServiceName } from '../backend/core/services'
 import { jobRows, openSummary } from './earningsSteps'
 import { expect } from './journey'
 
 /** Opens the latest job of a service, from the home through today's summary. */
-export async function openPastJob(page: Page, service: string): Promise<void> {
+export async function openPastJob(page: Page, service: ServiceName): Promise<void> {
   await openSummary(page, service)
   await jobRows(page).first().click()
   await expect(page.getByRole('heading', { name: 'RECEIPT' })).toBeVisible()

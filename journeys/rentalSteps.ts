@@ -6,7 +6,7 @@ import * as taxi from './taxiSteps'
 
 /** The row of the rental in the table of services. Its screens have the same buttons as the taxi's. */
 export const rental = {
-  name: 'rental',
+  name: 'rental' as const,
   async startWork(page: Page, desk: Desk) {
     await desk.do('driver', { services: String(SERVICE.rental) })
     await taxi.startWork(page, desk)

@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright'
-import { SERVICE } from '../backend/core/services'
+import { SERVICE, type ServiceName } from '../backend/core/services'
 import { confirmCash, proveByPhoto } from './deliverySteps'
 import { foodService } from './foodSteps'
 import { type Desk, expect } from './journey'
@@ -9,7 +9,7 @@ import * as taxi from './taxiSteps'
 
 /** What a journey needs to know of a service to take a driver through one of its jobs. */
 export type Service = {
-  name: string
+  name: ServiceName
   /** Signs the driver in and puts him online for this service. */
   startWork(page: Page, desk: Desk): Promise<void>
   /** Has a short cash job offered to him. */
@@ -182,7 +182,7 @@ export const services: Service[] = Object.values({
   food: foodService,
   parcel,
   cargo,
-} satisfies Record<keyof typeof SERVICE, Service>)
+} satisfies Record<ServiceName, Service>)
 
 /** Has a job offered to the driver, and takes him through it to its end screen. */
 export async function doJob(service: Service, page: Page, desk: Desk): Promise<void> {

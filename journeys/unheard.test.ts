@@ -1,7 +1,6 @@
 import type { Page } from 'playwright'
 import { SERVICE } from '../backend/core/services'
 import { steps } from './day/jobSteps'
-import type { Kind } from './day/plan'
 import { order, row } from './foodSteps'
 import { type Desk, expect, journey } from './journey'
 import { tapLink } from './overhear'
@@ -28,7 +27,7 @@ const occasions = {
   },
   async 'he takes the next step'(page: Page, desk: Desk, { name }: Service) {
     // The phone may read the job at this very moment. Then the button goes before or during the press.
-    const step = steps[name as Kind].accepted.take(page, desk, {} as never).catch(() => undefined)
+    const step = steps[name].accepted.take(page, desk, {} as never).catch(() => undefined)
     await Promise.race([step, offlineButton(page).waitFor()])
   },
 }

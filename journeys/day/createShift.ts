@@ -6,7 +6,7 @@ import { button, enterNumber, enterPassword, signIn, signInButton } from '../ste
 import { goOffline, goOnline, offlineButton, onlineButton } from '../workSteps'
 import type { Customers } from './createCustomers'
 import { LINKLESS, type Phone, type Stage } from './createPhone'
-import { pressIfThere } from './createView'
+import { pressIfThere, titles } from './createView'
 import { expectHonestNotices, notices } from './notices'
 import type { Kind } from './plan'
 
@@ -21,7 +21,7 @@ export function createShift({ page, desk, self, tell }: Stage, phone: Phone, { e
 
   async function goOnlineForAll(): Promise<void> {
     // The first service is chosen already. All are if nothing but the driver's session has ended.
-    for (const name of ['Parcel', 'Delivery', 'Rental', 'Cargo']) {
+    for (const name of Object.values(titles).slice(1)) {
       const service = page.getByRole('checkbox', { name })
       if (!(await service.isChecked())) await service.click()
       await expect(service).toBeChecked()

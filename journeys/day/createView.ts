@@ -29,8 +29,8 @@ export const pressIfThere = (targets: Locator): Promise<boolean> =>
 /** Milliseconds in which a screen may open over the one that was just seen. */
 const A_MOMENT = 1500
 
-/** What the home calls the services. */
-const titles: Record<Kind, string> = {
+/** What the home calls the services. The first one is chosen already when the driver signs in. */
+export const titles: Record<Kind, string> = {
   taxi: 'E-Hailing',
   rental: 'Rental',
   parcel: 'Parcel',
@@ -75,7 +75,9 @@ export function createView({ page, desk }: Stage) {
 
   /** Takes the driver one screen nearer to his list of this service, from another job or from his home. */
   async function goTowardsList(kind: Kind): Promise<void> {
-    const services = page.getByRole('button', { name: /^(E-Hailing|Rental|Parcel|Cargo|Delivery)$/ })
+    const services = page.getByRole('button', {
+      name: new RegExp(`^(${Object.values(titles).join('|')})$`),
+    })
     if (!(await offlineButton(page).isVisible())) await pressIfThere(button(page, 'Back'))
     else if (kind === 'food' && (await pressIfThere(button(page, 'Orders')))) return
     else if (await pressIfThere(services.first())) await button(page, titles[kind]).last().click()

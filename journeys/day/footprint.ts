@@ -2,6 +2,7 @@ import type { Page } from 'playwright'
 import { openFromMenu } from '../accountSteps'
 import { expect } from '../journey'
 import { button } from '../steps'
+import { titles } from './createView'
 
 /** Has the page count its running timers. Call this before the page is opened. */
 export const countTimers = (page: Page) =>
@@ -65,7 +66,8 @@ const LONGEST_REST = 45
 
 /** Shows the taxi's panel at home, so that each measurement finds the same one. */
 async function showTaxi(page: Page): Promise<void> {
-  const other = page.getByRole('button', { name: /^(Parcel|Delivery|Rental|Cargo)$/ })
+  const others = Object.values(titles).slice(1)
+  const other = page.getByRole('button', { name: new RegExp(`^(${others.join('|')})$`) })
   if (!(await other.isVisible())) return
   await other.click()
   await page.getByRole('button', { name: 'E-Hailing', exact: true }).last().click()

@@ -1,5 +1,5 @@
 import type { Entry } from './books'
-import { hasList } from './plan'
+import { hasList, isLoad } from './plan'
 
 /**
  * Whether the driver has begun this job and not ended it. A ride, rental or parcel is begun as soon as it is his, an order
@@ -15,6 +15,6 @@ const isBegun = ({ job, moment, isOver }: Entry) =>
  * without a list. An order or a load always waits in its list, also while he is only on his way to fetch another one.
  */
 export const inFrontWith = (added: Entry, before: Entry, all: Entry[]): Entry =>
-  !hasList(added.job) && all.every(entry => entry === added || !isBegun(entry) || entry.job.kind === 'cargo')
+  !hasList(added.job) && all.every(entry => entry === added || !isBegun(entry) || isLoad(entry.job))
     ? added
     : before

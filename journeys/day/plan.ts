@@ -1,10 +1,20 @@
+import type { ServiceName } from '../../backend/core/services'
 import { drive, nearestSpot, stretches } from '../../backend/town/directions'
 import { findPlace } from '../../backend/town/places'
 import { type Place, placeAt, town } from '../../backend/town/town'
 import { type Randomness, randomnessOf } from './randomness'
 
-export const kinds = ['taxi', 'rental', 'parcel', 'cargo', 'food'] as const
-export type Kind = (typeof kinds)[number]
+export type Kind = ServiceName
+
+/** What the jobs of each service are to the driver. In another order, each seed would give another day. */
+const natures: Record<Kind, 'ride' | 'parcel' | 'load' | 'order'> = {
+  taxi: 'ride',
+  rental: 'ride',
+  parcel: 'parcel',
+  cargo: 'load',
+  food: 'order',
+}
+export const kinds = Object.keys(natures) as Kind[]
 
 /** How far a job has come. After each of these moments the driver has a step to take. */
 export const moments = ['asked', 'accepted', 'arrived', 'aboard', 'ended'] as const
@@ -191,9 +201,7 @@ const orderRoads: Road[] = [
  * when the live link has come back.
  */
 export const asksAtOnce = (kind: Kind, at: Moment) =>
-  at === 'asked' ||
-  (at === 'accepted' && kind !== 'food') ||
-  (at === 'arrived' && (kind === 'taxi' || kind === 'rental'))
+  at === 'asked' || (at === 'accepted' && kind !== 'food') || (at === 'arrived' && natures[kind] === 'ride')
 
 function fateIn({ pick, below }: Randomness): Fate {
   const luck = below(100)
@@ -275,7 +283,7 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly
     const what = pick(mishaps)
     if (below(10) < 3 && isPossible(what, at, job)) job.mishaps.push({ at, what })
   }
-  const isProved = kind === 'parcel' || kind === 'cargo'
+  const isProved = natures[kind] === 'parcel' || natures[kind] === 'load'
   if (isProved && job.proof === 'photo' && below(2)) {
     // Before the phone notices that its storage is lost, it keeps nothing that could come back after the camera.
     job.mishaps = job.mishaps.filter(({ what }) => what !== 'storage lost in a sleep')
@@ -292,12 +300,14 @@ function withDeadSpot(job: PlannedJob, deadSpot: Required<PlannedJob>['deadSpot'
   return { ...job, deadSpot, mishaps }
 }
 
+export const isLoad = ({ kind }: PlannedJob) => natures[kind] === 'load'
+
 /** Orders and loads have lists, in which several can wait. */
-export const hasList = ({ kind }: PlannedJob) => kind === 'food' || kind === 'cargo'
+export const hasList = (job: PlannedJob) => natures[job.kind] === 'order' || isLoad(job)
 
 /** Whether the next job can come while this one runs, and wait for its end. A load makes way for all that has no list. */
 const canFollow = (job: PlannedJob, next: PlannedJob) =>
-  job.fate.end === 'completed' && (job.kind !== 'cargo' || hasList(next)) && !next.isAskedAsleep
+  job.fate.end === 'completed' && (!isLoad(job) || hasList(next)) && !next.isAskedAsleep
 
 /** Whether a ride, rental or parcel can come in between. Only orders and loads wait for one, since they have a list. */
 const canInterrupt = (job: PlannedJob, ride: PlannedJob) =>
@@ -367,8 +377,8 @@ function overlap(
   return result
 }
 
-const kindsFor = ({ shuffled }: Randomness, jobs: number): Kind[] =>
-  Array.from({ length: jobs / kinds.length }, () => shuffled(kinds)).flat()
+const kindsFor = ({ shuffled }: Randomness, ofEach: number): Kind[] =>
+  Array.from({ length: ofEach }, () => shuffled(kinds)).flat()
 
 /** Two visits: in one the other driver does a job, in the other he only signs in and out. */
 function visitsIn(randomness: Randomness): Task[] {
@@ -440,33 +450,33 @@ function withGarage(jobs: PlannedJob[]): PlannedJob[] {
   return jobs.map(job => (job === found ? withDeadSpot(job, 'a minute') : job))
 }
 
-/** Plans forty jobs, eight of each service. */
+/** Plans eight jobs of each service. */
 export function planDay(seed: number) {
   const randomness = randomnessOf(seed)
   const allowsNextTrip = randomness.below(2) === 0
-  const jobs = (count: number, fateOf: () => Fate, mishaps: readonly Mishap[]) =>
-    kindsFor(randomness, count).map(kind => jobIn(randomness, kind, fateOf(), mishaps))
+  const jobs = (ofEach: number, fateOf: () => Fate, mishaps: readonly Mishap[]) =>
+    kindsFor(randomness, ofEach).map(kind => jobIn(randomness, kind, fateOf(), mishaps))
   const anyFate = () => fateIn(randomness)
   return {
     allowsNextTrip,
     /** The tasks in which the page often ends. */
     restless: withPauses(
       randomness,
-      overlap(randomness, jobs(10, anyFate, ofAnyPage), allowsNextTrip, true),
+      overlap(randomness, jobs(2, anyFate, ofAnyPage), allowsNextTrip, true),
       [],
       [...visitsIn(randomness), hourIn(randomness)],
     ),
     /** From here on one page has to last. These tasks open every screen of a day once, before the first measurement. */
     first: withPauses(
       randomness,
-      jobs(5, () => ({ end: 'completed' }), ofOnePage)
+      jobs(1, () => ({ end: 'completed' }), ofOnePage)
         .map(withToll)
         .map(withBar),
       ['card', 'cash'],
     ),
     steady: withPauses(
       randomness,
-      overlap(randomness, withGarage(jobs(25, anyFate, ofOnePage)), allowsNextTrip),
+      overlap(randomness, withGarage(jobs(5, anyFate, ofOnePage)), allowsNextTrip),
       ['card', 'cash'],
       [hourIn(randomness)],
     ),

@@ -1,24 +1,25 @@
 import { within } from '#/base/within'
-import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
+import type { Service } from '#/config/codes/services'
+import type { JobRecord } from '#/core/records/job'
 import { type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { tryLater } from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
 import { dropJob, endedJob, isAtJob, isHeld } from './heldJobs'
 import { forgetGone, goneFor, isGone, isKnown } from './lastWord'
-import { isListed } from './listedJobs'
+import { isListed, isLoad } from './listedJobs'
 import { loseJob } from './parting'
 import { putRoadAside } from './roads'
 import { keepJobEnd } from './showJobEnd'
-import { askStanding, statusIn, type Told } from './standing'
+import { askStanding, statusIn } from './standing'
 
 /**
  * The driver has ended a load, the server has closed it, but the reply was lost. So he has not seen yet what to collect:
  * its end screen is kept for him. Returns false while he is with another customer: he comes back to this load afterwards.
  */
-function collectFor(job: JobName, { record }: Told): boolean {
+function collectFor(type: Service, load: JobRecord): boolean {
   if (isAtJob() || endedJob()) return false
-  keepJobEnd(TRIP_TYPE_CARGO, { ...record, id: job.id })
+  keepJobEnd(type, load)
   return true
 }
 
@@ -38,7 +39,7 @@ export async function followUp<Job extends CurrentTrip>(job: Job): Promise<Job |
     loseJob(job, { reason: words && Strings[words] })
     return undefined
   }
-  if (isToCollect && job.type === TRIP_TYPE_CARGO && !collectFor(job, told)) return job
+  if (isToCollect && isLoad(job.type) && !collectFor(job.type, { ...record, id: job.id })) return job
   if (standing === 'done') putRoadAside(job)
   dropJob(job)
   return undefined

@@ -1,5 +1,5 @@
 import { type Id, isSameId } from '#/base/ids'
-import { TRIP_TYPE_CARGO, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { isOpenFor, isRouteOpen } from '#/core/navigation/NavigationService'
 import type { JobRecord } from '#/core/records/job'
@@ -12,7 +12,7 @@ import { endJobNotices, endTopic, numberOf } from '#/live/notifications/notices'
 import { isBusy, isOnTrip } from '#/rules/isOnTrip'
 import { forgetAccept, forgetAnswer } from './keptRequests'
 import { askedJobs, isAskedFor, noteGone, noteHis } from './lastWord'
-import { dueJobs, isBegun, isListed, listedJobs, listJob, unlistJob } from './listedJobs'
+import { dueJobs, isBegun, isListed, isLoad, listedJobs, listJob, unlistJob } from './listedJobs'
 import { dropPath } from './roads'
 
 // What is in hand
@@ -137,7 +137,7 @@ export function isBehindAnother(job: CurrentTrip): boolean {
   // Among those he chooses himself, in their lists.
   if (begun.some(each => isSameJob(each, job))) return false
   if (isFromList(job)) return begun.length > 0 || (isOnScreen(currentTrip) && !isSameJob(currentTrip, job))
-  return begun.some(each => each.type !== TRIP_TYPE_CARGO || isAtHandover(each) || isProving(each))
+  return begun.some(each => !isLoad(each.type) || isAtHandover(each) || isProving(each))
 }
 
 /** Whether the driver works on this job, or has begun it and put it down. */
@@ -176,7 +176,7 @@ export const isPromisedLater = (job: CurrentTrip): boolean =>
  * A load does not count, because a ride waits for its handover at most.
  */
 function jobsAhead(): number {
-  const isTaken = isBusy() || begunJobs().some(({ type }) => type !== TRIP_TYPE_CARGO)
+  const isTaken = isBusy() || begunJobs().some(({ type }) => !isLoad(type))
   return Number(isTaken) + waitingTrips().length + openAccepts().length
 }
 

@@ -2,10 +2,10 @@ import {
   ORDER_STATUS_ARRIVED,
   STATUS_ARRIVED,
   STATUS_IN_PROGRESS,
-  TRIP_TYPE_CARGO,
   TRIP_TYPE_FOOD_DELIVERY,
 } from '#/config/codes/Constants'
-import { standingIn } from '#/config/codes/services'
+import { type Service, standingIn } from '#/config/codes/services'
+import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { isSameJob } from '#/core/store/jobNames'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip, ListedJob } from '#/core/store/TripSlice'
@@ -42,11 +42,15 @@ export const isListed = (job: CurrentTrip): boolean => isAmong(listedJobs(), job
 /** The orders and loads that the driver has now, and the bookings whose time has come. */
 export const dueJobs = (): ListedJob[] => listedJobs().filter(({ startsAt = 0 }) => startsAt <= serverTime())
 
+/** Whether jobs of this type are loads. Of those that a driver can have beside others, only food orders are none. */
+export const isLoad = (type: number | undefined): type is Service =>
+  type !== TRIP_TYPE_FOOD_DELIVERY && !!routesOfJob(type)?.isFromList
+
 /** Whether the driver has this order or load aboard, or has arrived where he fetches it. */
 export const isBegun = ({ type, status = 0 }: CurrentTrip): boolean =>
   type === TRIP_TYPE_FOOD_DELIVERY
     ? status >= ORDER_STATUS_ARRIVED
-    : type === TRIP_TYPE_CARGO && (status === STATUS_ARRIVED || status === STATUS_IN_PROGRESS)
+    : isLoad(type) && (status === STATUS_ARRIVED || status === STATUS_IN_PROGRESS)
 
 /** Stands for the time of a booking if that is not known. It is later than any real time. */
 export const NEVER = Number.MAX_SAFE_INTEGER

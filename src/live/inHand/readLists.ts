@@ -1,5 +1,4 @@
 import { isSameId } from '#/base/ids'
-import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import { type Service, serviceOf } from '#/config/codes/services'
 import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
@@ -11,7 +10,7 @@ import { startOfBooking } from '#/rules/startOfBooking'
 import { askIfGivenBack, followUp } from './followUp'
 import { isHeld, isWithoutScreen, takeNextTrip } from './heldJobs'
 import { isAskedFor, isGone } from './lastWord'
-import { asBooking, isListed, isListKnown, listedJobs, replaceListed } from './listedJobs'
+import { asBooking, isListed, isListKnown, isLoad, listedJobs, replaceListed } from './listedJobs'
 import { tellNews } from './missedNews'
 
 type Options = {
@@ -42,7 +41,7 @@ async function findMissing(
   listed: ListedJob[],
   active?: CurrentTrip,
 ): Promise<ListedJob[]> {
-  const carried = service === TRIP_TYPE_CARGO ? [active] : []
+  const carried = isLoad(service) ? [active] : []
   const missing = [...listedJobs(), ...carried].filter(
     (job, place, all): job is ListedJob =>
       job?.id !== undefined &&
