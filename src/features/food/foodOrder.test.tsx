@@ -483,8 +483,7 @@ test('a driver who hears of a tip after he took the cash is asked to collect onl
   await expect.element(page.getByText('USD 12.0')).toBeVisible()
   await button(/^COLLECT CASH$/).click()
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
-  const answer: { tip?: object } = { tip }
-  reply.resolve(answer)
+  reply.resolve({ tip })
   await expect.element(page.getByText('USD 2.0', { exact: true })).toBeVisible()
   await button(/^COLLECT CASH$/).click()
   await expect.element(page.getByText("Don't forget to collect your USD 2.0 cash tip!")).toBeVisible()
@@ -501,11 +500,23 @@ test('a driver who hears of a tip after he took the cash is asked to collect onl
   await expect.element(page.getByText('USD 1.0', { exact: true })).toBeVisible()
   await button(/^COLLECT CASH$/).click()
   await expect.element(page.getByText("Don't forget to collect your USD 3.0 cash tip!")).toBeVisible()
+})
 
-  // The customer takes the tip back.
-  delete answer.tip
+test.each([
+  ['an answer without a tip', {}],
+  ['a refusal, because there is none', refused(4001)],
+])('a driver is not asked for a cash tip that the customer has taken back: %s', async (_how, answer) => {
+  const company_config = configOf()
+  company_config.trip_config.tip_enabled = 'Y'
+  let tip: object = { tip: { amount: '2', payment_mode: '1' } }
+  await reachCustomer({}, { 'base/tip': () => tip, collect_cash: { cash_amount: 12 } }, company_config)
+  const banner = page.getByText(/tip for this order/)
+  await expect.element(banner).toBeVisible()
+  tip = answer
   await comeBack()
-  await expect.element(page.getByText(/tip for this order/)).not.toBeInTheDocument()
+  await expect.element(banner).not.toBeInTheDocument()
+  await button(/^COLLECT CASH$/).click()
+  await expect.element(button('COMPLETE ORDER')).toBeEnabled()
 })
 
 test('a hurried courier hears of the cash tip, and the phone asks once, though a notice names his order by a text', async () => {
