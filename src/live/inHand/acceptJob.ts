@@ -1,6 +1,6 @@
 import { within } from '#/base/within'
 import { RIDE_ALREADY_ACCEPTED } from '#/config/codes/Constants'
-import { type Standing, settlesAccept } from '#/config/codes/services'
+import { REFUSED_STANDINGS, type Standing, settlesAccept } from '#/config/codes/services'
 import { type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { outlastingCalls } from '#/net/request/openCalls'
@@ -28,6 +28,8 @@ export type Outcome = {
   isFoundOut?: boolean
   /** The server has said why it refuses the accept, but another job had the driver's screen. */
   isUnread?: boolean
+  /** What the server has said, unless its code only tells that the job is gone. */
+  reason?: string
 }
 
 /** How often the server may refuse to tell of the job without a reason. After that, the phone takes the job as lost. */
@@ -142,7 +144,8 @@ async function settle(
   if (!hearAnswer(job, isHis)) return undefined
   // The driver counted on the job, so he must be told. If it is done, another driver has done it.
   const isUntold = outcome?.isFoundOut || outcome?.isUnread
-  if (isUntold && !isHis && outcome.standing !== 'offered') loseJob(job)
+  if (isUntold && !isHis && outcome.standing !== 'offered')
+    loseJob(job, { reason: outcome.reason, isCountedOn: true })
   return outcome
 }
 
@@ -166,8 +169,11 @@ export function acceptJob(
         const isUnread = isBeneath(job)
         // If there is no message either, the phone has no network and has sent nothing.
         if (!message && errorCode === undefined) onOutcome({ standing: 'offered' })
-        else if (errorCode !== undefined && !isTaken) onOutcome({ standing: 'lost', isUnread })
-        else
+        else if (errorCode !== undefined && !isTaken) {
+          // His wallet may be empty, for example. Only he can mend that.
+          const reason = REFUSED_STANDINGS[errorCode] ? undefined : message
+          onOutcome({ standing: 'lost', isUnread, reason })
+        } else
           findOut(job, { onSilence, isTaken }).then(outcome => onOutcome(outcome && { ...outcome, isUnread }))
       },
     ),

@@ -292,17 +292,17 @@ test('a trip accepted from a list and cancelled before the reply is told by its 
 })
 
 test.each([
-  ['while another trip runs, by a notice with its number', 5, ['#5042']],
-  ["else by the server's message alone", undefined, ['Taken']],
+  ['while another trip runs, by a notice with its number and the reason', 5, ['#5042', 'Low balance']],
+  ["else by the server's message alone", undefined, ['Low balance']],
 ])('the driver learns that his accept was refused %s', async (_how, status, told) => {
-  answerByPath({ 'trip/42': refused(2002, 'Taken') })
+  answerByPath({ 'trip/42': refused(3001, 'Low balance') })
   const notify = vi.mocked(sendNotification).mockClear()
   const show = vi.spyOn(Snackbar, 'show')
   if (status) holdJob({ id: 41, type: 1, status })
   const accept: SendAccept = (...answers) =>
     tripApi.updateTripStatus({ _path: 42, trip_status: 3 }, ...answers)
   await acceptJob({ id: 42, type: 1, status: 3 }, accept, { number: 5042 })
-  const notices = notify.mock.calls.map(([{ title }]) => title)
+  const notices = notify.mock.calls.flatMap(([{ title, message }]) => [title, message])
   expect([...notices, ...show.mock.calls.map(([{ text }]) => text)]).toEqual(told)
 })
 
