@@ -251,7 +251,9 @@ journey('a content page can read no token, nor change what is around it', async 
 })
 
 const LINKED_PAGE = `<a href="#rules"><b>Rules</b></a> <a href="mailto:office@company.test">Write to us</a>
+  <svg width="0" height="0"><symbol id="sign"><rect width="40" height="40" /></symbol></svg>
   <a href="https://partner.test/terms"><b>Our partner</b></a>
+  <a href="https://partner.test/"><svg width="40" height="40"><use href="#sign" /></svg></a>
   <p style="height: 3000px"></p><h2 id="rules">The rules</h2>`
 
 journey(
@@ -269,13 +271,15 @@ journey(
     await openFromMenu(page, 'Settings', 'Terms & Conditions')
     const content = page.getByTitle('Terms & Conditions').contentFrame()
     await content.getByText('Write to us').click()
-    const opened = phone.waitForEvent('page')
-    await content.getByText('Our partner').click()
-    await expect((await opened).getByText('Partnernull')).toBeVisible()
+    for (const part of [content.getByText('Our partner'), content.locator('use')]) {
+      const opened = phone.waitForEvent('page')
+      await part.click()
+      await expect((await opened).getByText('Partnernull')).toBeVisible()
+    }
 
     await content.getByText('Rules', { exact: true }).click()
     await expect(content.getByRole('heading', { name: 'The rules' })).toBeInViewport()
-    expect(phone.pages()).toHaveLength(2)
+    expect(phone.pages()).toHaveLength(3)
   },
 )
 

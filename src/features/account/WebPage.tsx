@@ -15,7 +15,7 @@ const PLAIN = '<!doctype html><style>body { margin: 16px; font: 16px/1.5 system-
  */
 const LINKS = `<script>
   addEventListener('click', ({ target }) => {
-    const link = target.closest('[href]')
+    const link = target.closest('a, area')
     if (/^https?:/.test(link?.protocol)) link.target = '_blank'
   }, true)
 </script>`
