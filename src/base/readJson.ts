@@ -9,8 +9,9 @@ const GROUPED = /^-?\d{1,3}(,\d{2,3})*,\d{3}(\.\d+)?$/
  */
 const NO_NUMBER = /(ids?|field_value|message|notes|text)$/
 
-/** Fields with what riders, senders and customers write to the driver. */
-const STRANGERS_WORDS = /^((trip|rental|customer)_)?notes$|^review$/
+/** Fields with what riders, senders and customers write: to the driver, or of themselves, their places and their loads. */
+const STRANGERS_WORDS =
+  /^((trip|rental|customer)_)?notes$|^review$|(name|address|location|title|package_type)$/
 
 const isAbsent = (value: unknown) => value === null || value === ''
 

@@ -24,9 +24,7 @@ const list = <Shape extends v.GenericSchema>(shape: Shape) =>
 const jobId = v.custom<Id>(isId)
 /** An id, an amount, a count or a code. */
 const value = maybe(numberOrText)
-const asText = v.pipe(numberOrText, v.transform(String))
-/** What somebody has written. */
-const words = v.pipe(asText, v.transform(cutText))
+const words = v.pipe(numberOrText, v.transform(String))
 const text = maybe(words)
 const flag = maybe(v.union([v.boolean(), numberOrText]))
 
@@ -74,7 +72,7 @@ const cargo = v.looseObject({ ...jobFields, cargo_id: jobId, cargo_number: value
 const package_details = record({
   title: text,
   package_type: text,
-  image: maybe(asText),
+  image: text,
   is_box_measurement: flag,
   weight_unit: value,
   weight: value,
@@ -142,7 +140,11 @@ const dispatchedEvents = {
   DLonMultiAssign: v.unknown(),
   DELonMultiAssign: v.unknown(),
 
-  ReceiveMessage: v.looseObject({ message: words, from_id: value, trip_id: value }),
+  ReceiveMessage: v.looseObject({
+    message: v.pipe(words, v.transform(cutText)),
+    from_id: value,
+    trip_id: value,
+  }),
 
   onUserCancel: jobNews,
   onAdminCancel: jobNews,

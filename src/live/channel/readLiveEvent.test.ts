@@ -72,6 +72,9 @@ test.each<[string, (text: string) => unknown]>([
   ['the notice of a push message', message => wordsOf({ message }, '').message],
   ["a request's note", notes => read('onNewRequest', { trip: { trip_id: 5, notes } })?.body],
   ["the note in the job's record", trip_notes => readJson(JSON.stringify({ trip_notes }))],
+  ["a customer's name", first_name => readJson(JSON.stringify({ customer: { first_name } }))],
+  ['the address of a stop', address => readJson(JSON.stringify({ way_points: [{ address }] }))],
+  ['the name of a load', package_type => readJson(JSON.stringify({ package_type }))],
 ])('%s is cut if it is so long that the page would stand still, but no emoji in half', (_name, carry) => {
   const most = 'W'.repeat(1999)
   expect(carry(`${most}😀${most.repeat(50)}`)).toEqual(carry(most))
