@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, type TestContext, test, vi } from 'vitest'
 import type { TestProject } from 'vitest/node'
 import serveBuild from '../journeys/serveBuild'
 import { type RunSettings, readBuildSettings } from './buildSettings'
@@ -12,8 +12,8 @@ const PLATFORM = 'https://platform.example'
 const { settings: local } = readBuildSettings('production')
 const { MAP_STYLE_URL, LOCATION_URL } = local
 
-/** Makes the folder of a build, with no more in it than the page and its settings. */
-function makeBuild(settings: Partial<RunSettings>): string {
+/** Makes the folder of a build, with no more in it than the page and its settings. It is there until this very test ends. */
+function makeBuild(settings: Partial<RunSettings>, { onTestFinished }: TestContext): string {
   const folder = mkdtempSync(join(tmpdir(), 'build-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
   writeFileSync(
@@ -24,9 +24,9 @@ function makeBuild(settings: Partial<RunSettings>): string {
 }
 
 /** All that "npm start -- --built" prints for a build. */
-async function startWith(settings: Partial<RunSettings>): Promise<string> {
+async function startWith(folder: string): Promise<string> {
   const server = spawn(process.execPath, ['scripts/start.mjs', '--built'], {
-    env: { ...process.env, VITEST: undefined, PORT: '0', OUT_DIR: makeBuild(settings) },
+    env: { ...process.env, VITEST: undefined, PORT: '0', OUT_DIR: folder },
   })
   let output = ''
   for (const stream of [server.stdout, server.stderr])
@@ -43,13 +43,16 @@ test.for<[string, Partial<RunSettings>, string]>([
   ['dev', { CURRENT_ENV: 'dev', API_BASE_URL: `${PLATFORM}/api/` }, PLATFORM],
   ['local', local, 'password'],
   ['live, but with the platform at the page itself,', { CURRENT_ENV: 'live' }, 'password'],
-])('a build that is %s shows a sample driver only if he can sign in there', async ([, settings, shown]) => {
-  const output = await startWith(settings)
-  expect([PLATFORM, 'password'].filter(text => output.includes(text))).toEqual([shown])
-})
+])(
+  'a build that is %s shows a sample driver only if he can sign in there',
+  async ([, settings, shown], context) => {
+    const output = await startWith(makeBuild(settings, context))
+    expect([PLATFORM, 'password'].filter(text => output.includes(text))).toEqual([shown])
+  },
+)
 
-test("no journey runs on a build with a company's settings", async () => {
-  vi.stubEnv('OUT_DIR', makeBuild({ ...local, REMOTE_LOG_URL: PLATFORM }))
+test("no journey runs on a build with a company's settings", async context => {
+  vi.stubEnv('OUT_DIR', makeBuild({ ...local, REMOTE_LOG_URL: PLATFORM }, context))
   const served = serveBuild({} as TestProject)
   vi.unstubAllEnvs()
   await expect(served).rejects.toThrow('build:sample')
