@@ -23,7 +23,7 @@ const [address] = server.resolvedUrls?.local ?? []
 console.log(`Application: ${address}`)
 console.log(`Desk: ${address}desk`)
 
-const page = built ? await (await fetch(`${address}`)).text() : ''
+const page = await (await fetch(`${address}`)).text()
 const { CURRENT_ENV, BASE_URL_LIVE, API_BASE_URL, MAP_STYLE_URL, LOCATION_URL } = JSON.parse(
   /id="settings">(.*?)<\/script>/.exec(page)?.[1] ?? '{}',
 )
@@ -38,14 +38,14 @@ if (!isElsewhere) {
   console.log(`Driver: ${ready?.dial_code} ${ready?.phone_number}, password ${ready?.password}`)
 }
 
-// A build for another environment has neither the map's address nor the car's, unless somebody has set them.
-if (built && (isElsewhere || !MAP_STYLE_URL || !LOCATION_URL)) {
+// Another environment has neither the map's address nor the car's, unless somebody has set them.
+if (isElsewhere || !MAP_STYLE_URL || !LOCATION_URL) {
   const fault = isElsewhere
     ? `it talks to ${platform.origin}`
     : "its map stays grey, and it does not get the car's position"
   console.warn(
-    `This build is not made for the local back end: ${fault}. ` +
-      'Make one with "CURRENT_ENV=local npm run build", and export no API_BASE_URL.',
+    `This page is not made for the local back end: ${fault}. ` +
+      `Set CURRENT_ENV=local${built ? ' for "npm run build"' : ''}, and export no API_BASE_URL.`,
   )
 }
 

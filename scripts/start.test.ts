@@ -32,7 +32,7 @@ async function startWith(folder: string): Promise<string> {
   for (const stream of [server.stdout, server.stderr])
     stream.on('data', text => {
       output += text
-      if (/^(Driver|This build)/m.test(output)) server.kill()
+      if (/^(Driver|This page)/m.test(output)) server.kill()
     })
   await once(server, 'close')
   return output
