@@ -12,7 +12,7 @@ export const heldFiles = (page: Page) =>
 export const keptBuilds = (page: Page): Promise<BuildFile[][]> =>
   page.evaluate(async () => (await (await caches.match('builds', { cacheName: 'notes' }))?.json()) ?? [])
 
-/** How many starts in a row have reached no screen. After some of them the phone takes its build for broken. */
+/** How many starts in a row no page has called good. After some of them the phone takes its build for broken. */
 export const silentStarts = (page: Page): Promise<number> =>
   page.evaluate(async () => (await caches.match('silent starts', { cacheName: 'notes' }))?.json())
 

@@ -2,7 +2,7 @@ import { createHash, generateKeyPairSync } from 'node:crypto'
 import { cp, mkdir, mkdtemp, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { Page } from 'playwright'
+import type { Browser, Logger, Page } from 'playwright'
 import { heldFiles, keptBuilds, untilHeld } from './buildSteps'
 import { expect, journey, PATIENCE } from './journey'
 import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
@@ -151,24 +151,36 @@ journey(
   },
 )
 
+type Surroundings = {
+  browser: Browser
+  steps: { logger: Logger }
+  onTestFinished: (end: () => void) => void
+}
+
+/** Opens a page that holds the usual build, which has no update key. Its server takes the build from this folder. */
+async function openUnsigned(root: string, { browser, steps, onTestFinished }: Surroundings): Promise<Page> {
+  await deploy(usual, root)
+  const server = await startServer({ OUT_DIR: root })
+  onTestFinished(server.stop)
+  const page = await browser.newPage({ baseURL: server.address, logger: steps.logger })
+  page.setDefaultTimeout(PATIENCE)
+  onTestFinished(() => page.context().close())
+  await openFirstTime(page)
+  await untilHeld(page)
+  return page
+}
+
 journey(
   'without an update key the next start uses a new build, and one that cannot start gives way to another',
   // The address is asked for only because the new build has been made by then.
   async ({ browser, steps, address: _, onTestFinished }) => {
     const root = join(folder, 'unsigned')
-    await deploy(usual, root)
-    const server = await startServer({ OUT_DIR: root })
-    onTestFinished(server.stop)
-    const page = await browser.newPage({ baseURL: server.address, logger: steps.logger })
-    page.setDefaultTimeout(PATIENCE)
-    onTestFinished(() => page.context().close())
+    const page = await openUnsigned(root, { browser, steps, onTestFinished })
     const scriptAtNextStart = async () => {
       await page.reload()
       return scriptOf(page)
     }
 
-    await openFirstTime(page)
-    await untilHeld(page)
     const first = await scriptOf(page)
     await deploy(next, root)
     await renewWorker(page)
@@ -195,6 +207,26 @@ journey(
     expect(await stateOfNewerWorker(page)).toBe('installed')
     await endWorkers(page)
     await expect.poll(() => scriptAtNextStart()).not.toBe(first)
+  },
+)
+
+journey(
+  'a build that is never at rest after its splash gives way to a repaired one',
+  async ({ browser, steps, address: _, onTestFinished }) => {
+    const root = join(folder, 'restless')
+    const page = await openUnsigned(root, { browser, steps, onTestFinished })
+    const first = await scriptOf(page)
+    await page.addInitScript(() => Object.assign(window, { requestIdleCallback: () => 0 }))
+    await page.reload()
+    await deploy(next, root)
+    await renewWorker(page)
+    await expect
+      .poll(async () => {
+        await page.reload()
+        await expect(signInButton(page)).toBeVisible()
+        return scriptOf(page)
+      })
+      .not.toBe(first)
   },
 )
 

@@ -125,7 +125,10 @@ export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean 
     findWorker().then(
       registration => registration?.active && ask(registration.active, { task: 'note start' }),
     )
-  noteStart()
+  // A build that freezes soon after its splash must give way to a repaired one. So a start counts as good only once the page
+  // asks for the newest build. If the driver often leaves sooner, the worker chooses that build itself, which does no harm.
+  // With signed updates it must not, so there the splash is enough.
+  if (awaitsSignedUpdate) noteStart()
   findWorker().then(registration => {
     registration?.addEventListener('updatefound', () => takeNewer(registration))
     if (registration) takeNewer(registration)
@@ -133,7 +136,10 @@ export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean 
   // The worker counts the start of another page, too, but that page gets to no splash while this one works.
   followVisits(noteStart)
   setTimeout(() => {
-    whenIdle(complete)
+    whenIdle(() => {
+      noteStart()
+      complete()
+    })
     navigator.serviceWorker?.addEventListener('controllerchange', () => whenIdle(complete))
     window.addEventListener('online', () => isComplete || whenIdle(complete))
   }, HEAD_START)

@@ -16,7 +16,7 @@ type Build = readonly BuildFile[]
 const FILES = 'files'
 const NOTES = 'notes'
 /**
- * After so many starts in a row that never reached a screen, the build is taken for broken. It could not even look for an
+ * After so many starts in a row that no page has called good, the build is taken for broken. It could not even look for an
  * update, so the worker chooses the newest build itself.
  */
 const MOST_SILENT_STARTS = 3
@@ -222,16 +222,16 @@ function leaveRestToNetwork(event: InstallEvent): void {
  * ever. So a newer worker waits until a page says that it has started, or until the application is closed. Pages of
  * earlier builds say so only to the worker that they have, which notes it.
  */
-async function takeOver(hasWaited = false): Promise<void> {
+async function takeOver(): Promise<void> {
   const starts = await readSilentStarts()
-  if (starts > MOST_SILENT_STARTS || (hasWaited && starts === 0)) return self.skipWaiting()
-  setTimeout(takeOver, BETWEEN_LOOKS, true)
+  if (starts === 0 || starts > MOST_SILENT_STARTS) return self.skipWaiting()
+  setTimeout(takeOver, BETWEEN_LOOKS)
 }
 
 self.addEventListener('install', event => {
   leaveRestToNetwork(event)
   const first = own.filter(({ held }) => held === 'first')
-  event.waitUntil(hold(first, event).then(() => takeOver()))
+  event.waitUntil(hold(first, event).then(() => setTimeout(takeOver, BETWEEN_LOOKS)))
 })
 
 self.addEventListener('activate', event =>
