@@ -97,6 +97,24 @@ test('ignores an update notice that is not signed with the right key', async () 
   expect(asked).toHaveLength(1)
 })
 
+test('loads a new build although the line falls silent at each address', async () => {
+  const { page, updater, sync } = await start(OLD)
+  // Time passes a thousand times as fast.
+  const { setTimeout, fetch } = page
+  const { timeout } = page.AbortSignal
+  page.AbortSignal.timeout = limit => timeout.call(page.AbortSignal, limit / 1000)
+  Object.assign(page, { setTimeout: (act: () => void, pause = 0) => setTimeout(act, pause / 1000) })
+  const silent = new Set<string>()
+  page.fetch = (address, request) => {
+    if (silent.has(String(address))) return fetch(address, request)
+    silent.add(String(address))
+    return new Promise((_, reject) => request?.signal?.addEventListener('abort', reject))
+  }
+  sync()
+  await expect.poll(() => updater.getLatestUpdate()).toMatchObject({ pending: true })
+  expect(silent.size).toBe(3)
+})
+
 test('an update counts as failed if the old build starts again, and is not tried again at once', async () => {
   const before = await start(OLD)
   await before.sync()

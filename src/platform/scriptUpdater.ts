@@ -1,4 +1,7 @@
 import { RunSettings } from '#/base/BuildSettings'
+import { onExit } from './application'
+import { isSidelined } from './pageLock'
+import { tryLater } from './reachability'
 import { untilFree } from './reload'
 import { restartApp } from './restartApp'
 import { chooseBuild, runningScript } from './serviceWorker'
@@ -30,6 +33,15 @@ export type SyncOptions = {
 
 const ENTRY = 'script-update'
 const HOUR = 3_600_000
+/** Milliseconds after which a request is given up. A line may fall silent without an error. */
+const LONGEST_ANSWER = 60_000
+/** Bytes that a slow line loads in a millisecond. A file gets the time that it needs there in addition. */
+const SLOWEST_LINE = 8
+/** Milliseconds until an update that could not be loaded is tried again. Each further pause is twice as long. */
+const FIRST_PAUSE = 15_000
+
+let stopWaiting = () => {}
+onExit(() => stopWaiting())
 
 const isRunning = ({ script }: { script: string }) => new URL(script, document.baseURI).href === runningScript
 
@@ -74,7 +86,7 @@ const toBytes = (base64: string) => Uint8Array.from(atob(base64), character => c
 async function fetchNotice(deploymentKey: string): Promise<Notice> {
   const address = new URL(RunSettings.UPDATE_URL ?? '', document.baseURI)
   address.searchParams.set('deployment_key', deploymentKey)
-  const reply = await fetch(address, { cache: 'no-store' })
+  const reply = await fetch(address, { cache: 'no-store', signal: AbortSignal.timeout(LONGEST_ANSWER) })
   const { notice, signature }: { notice: string; signature: string } = await reply.json()
 
   const curve = { name: 'ECDSA', namedCurve: 'P-256', hash: 'SHA-256' }
@@ -96,7 +108,8 @@ async function download({ files }: Notice, onProgress: SyncOptions['onProgress']
   const total = files.reduce((sum, { size }) => sum + size, 0)
   let received = 0
   for (const { path, size } of files) {
-    const reply = await fetch(new URL(path, document.baseURI))
+    const signal = AbortSignal.timeout(LONGEST_ANSWER + size / SLOWEST_LINE)
+    const reply = await fetch(new URL(path, document.baseURI), { signal })
     if (!reply.ok) throw new Error(`The update lacks ${path}`)
     await reply.arrayBuffer()
     received += size
@@ -168,14 +181,20 @@ export const scriptUpdater = {
     if (update && isRunning(update)) keep({ ...update, state: 'good' })
   },
 
-  /** Looks for a newer build and loads it. The last status is 'up to date', 'installed' or 'failed'. */
-  async sync(options: SyncOptions): Promise<void> {
+  /**
+   * Looks for a newer build and loads it. The last status is 'up to date', 'installed' or 'failed'. After 'failed' it tries
+   * again later, and the statuses begin anew.
+   */
+  async sync(options: SyncOptions, pause = FIRST_PAUSE): Promise<void> {
     options.onStatus('checking')
     const status = await findUpdate(options).catch((error): SyncStatus => {
       console.log('Script update', error)
       return 'failed'
     })
     options.onStatus(status)
+    stopWaiting()
+    if (status !== 'failed' || isSidelined()) return
+    stopWaiting = tryLater(() => scriptUpdater.sync(options, 2 * pause), pause)
   },
 
   /** Restarts the application's script: always, or only when an update waits for it. */
