@@ -1,3 +1,4 @@
+import type { Route } from 'playwright'
 import { heldFiles, silentStarts, untilHeld } from './buildSteps'
 import { expect, journey } from './journey'
 import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
@@ -67,15 +68,24 @@ journey('a phone whose network comes and goes loads each file of the build once'
 journey(
   'a phone whose line falls silent while it loads the build soon has all of it',
   async ({ page, phone }) => {
+    let asked = 0
+    let silent = 0
+    let isPatient = true
+    const waiting: Route[] = []
+    await phone.route(/\/assets\//, route => {
+      if (!route.request().serviceWorker() || ++asked <= 50) return route.fallback()
+      if (isPatient) return void waiting.push(route)
+      // As many files as are loaded at a time get neither an answer nor an error.
+      return ++silent > 3 ? route.fallback() : undefined
+    })
     await openFirstTime(page)
-    await expect.poll(async () => (await heldFiles(page)).length).toBeGreaterThan(50)
+    await expect.poll(() => waiting.length).toBeGreaterThan(0)
     await phone.serviceWorkers()[0]?.evaluate(() => {
       const { timeout } = AbortSignal
       AbortSignal.timeout = limit => timeout.call(AbortSignal, limit / 15)
     })
-    // As many files as are loaded at a time get neither an answer nor an error.
-    let silent = 0
-    await phone.route(/\/assets\//, route => (++silent > 3 ? route.fallback() : undefined))
+    isPatient = false
+    for (const route of waiting) await route.fallback()
     await untilHeld(page)
     expect(silent).toBeGreaterThan(3)
   },
