@@ -1,5 +1,6 @@
 import { AppState } from 'react-native'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { note } from '#/core/store/jobNotes'
@@ -20,6 +21,7 @@ import {
   holdJob,
   isBehindAnother,
   isHis,
+  jobInFront,
   putDown,
   takeUp,
   workInHand,
@@ -127,6 +129,26 @@ test('a load whose end got no reply shows what to collect, once the driver is do
   await readLists()
   expect(jobs()).toEqual(['9 1'])
   expect(end()).toMatchObject({ type: 9, trip: { id: 1, cargo_status: 8 } })
+})
+
+test("a further service's load is in hand again after a ride, and then shows what to collect", async () => {
+  // Parcels stand for the loads of a service that does not exist yet.
+  const parcels = routesOfJob(8) ?? {}
+  Object.assign(parcels, { isFromList: true })
+  onTestFinished(() => void Object.assign(parcels, { isFromList: undefined }))
+  const load = { id: 1, type: 8, status: 5 }
+  const ride = { id: 41, type: 1, status: 3 }
+  answerByPath({
+    'parcel/scheduled': { parcels: [] },
+    'parcel/1': { parcel: { parcel_status: 8, driver_id: 7 } },
+  })
+  holdJob(load)
+  holdJob(ride)
+  dropJob(ride)
+  expect(jobInFront()).toEqual(load)
+  note(load, { isEndAskedFor: true })
+  await readLists()
+  expect(store.getState().trip.jobEnd).toMatchObject({ type: 8, trip: { id: 1 } })
 })
 
 test('jobs that were added, removed or moved on while the list was being read stay so', async () => {
