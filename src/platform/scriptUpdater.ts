@@ -4,7 +4,7 @@ import { isSidelined } from './pageLock'
 import { tryLater } from './reachability'
 import { untilFree } from './reload'
 import { restartApp } from './restartApp'
-import { chooseBuild, runningScript } from './serviceWorker'
+import { chooseBuild, renewWorker, runningScript } from './serviceWorker'
 import { dropNote, keepNote, readNote } from './siteNotes'
 
 /**
@@ -137,6 +137,7 @@ async function findUpdate({
     return 'installed'
   }
   onStatus('downloading')
+  await renewWorker()
   await download(notice, onProgress)
   await chooseBuild(notice.script)
   hasFailed = false

@@ -146,14 +146,24 @@ export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean 
 }
 
 /**
+ * Resolves once the newest worker is active. Without a worker there is nothing to wait for. Call this before files of a newer
+ * build are loaded: an earlier worker would only pass such a request on, without a time limit, and could not be replaced
+ * until it is answered.
+ */
+export async function renewWorker(): Promise<ServiceWorkerRegistration | undefined> {
+  const registration = import.meta.env.PROD ? await findWorker() : undefined
+  await registration?.update()
+  if (registration) await untilIn('activated', newestOf(registration))
+  return registration
+}
+
+/**
  * Has the worker load a newer build completely and run it from the next start on. Without a worker there is nothing to
  * do: each start then asks the server for its newest build.
  */
 export async function chooseBuild(script: string): Promise<void> {
-  const registration = import.meta.env.PROD ? await findWorker() : undefined
+  const registration = await renewWorker()
   if (!registration) return
-  await registration.update()
-  await untilIn('activated', newestOf(registration))
   const task = { task: 'choose', script: new URL(script, document.baseURI).href } as const
   if (!registration.active || !(await ask(registration.active, task)))
     throw new Error('The update could not be kept on the phone')
