@@ -190,7 +190,8 @@ export function firstScripts(isOld: boolean, hasServiceWorker: boolean): { page:
     callOf(watchTaps),
     callOf(holdFinger),
     callOf(noteTold),
-    callOf(changeTimers, UNTIL_WORDS),
+    // After just as long a page tells its service worker that it has started well, and a newer worker may wait for that.
+    hasServiceWorker ? '' : callOf(changeTimers, UNTIL_WORDS),
     callOf(drawNothing),
   ]
   return { page: page.join(''), worker: callOf(trustFiles) + old }
