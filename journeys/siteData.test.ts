@@ -65,8 +65,9 @@ for (const [state, prepare] of [
       page.getByRole('alertdialog', { name: 'Your phone keeps nothing' }),
       alert => {
         told++
-        // Another alert may lie above this one.
-        return alert.getByRole('button').dispatchEvent('click')
+        // Another alert may lie above this one. An event without a pointer would count as the click of the finger that has
+        // just met this alert in place of the other one, and be ignored.
+        return alert.getByRole('button').evaluate((button: HTMLElement) => button.click())
       },
     )
     await startWork(page, desk, signIn)
