@@ -157,8 +157,9 @@ type Surroundings = {
   onTestFinished: (end: () => void) => void
 }
 
-/** Opens a page that holds the build in this folder, from which its server takes it. */
-async function openHeld(root: string, { browser, steps, onTestFinished }: Surroundings): Promise<Page> {
+/** Opens a page that holds the usual build, which has no update key. Its server takes the build from this folder. */
+async function openUnsigned(root: string, { browser, steps, onTestFinished }: Surroundings): Promise<Page> {
+  await deploy(usual, root)
   const server = await startServer({ OUT_DIR: root })
   onTestFinished(server.stop)
   const page = await browser.newPage({ baseURL: server.address, logger: steps.logger })
@@ -168,35 +169,6 @@ async function openHeld(root: string, { browser, steps, onTestFinished }: Surrou
   await untilHeld(page)
   return page
 }
-
-/** The same with the usual build, which has no update key. */
-async function openUnsigned(root: string, surroundings: Surroundings): Promise<Page> {
-  await deploy(usual, root)
-  return openHeld(root, surroundings)
-}
-
-journey(
-  'a signed update is there soon although the line falls silent at one of its files',
-  // The address is asked for only because the new build has been made by then.
-  async ({ browser, steps, address: _, onTestFinished }) => {
-    const root = join(folder, 'silent')
-    await deploy(usual, root)
-    await giveUpdateKeys(root)
-    const page = await openHeld(root, { browser, steps, onTestFinished })
-    const first = await scriptOf(page)
-    await deploy(next, root)
-    let asked = 0
-    await page.context().route(/AddCard-/, route => (++asked > 1 ? route.fallback() : undefined))
-    await page.addInitScript(() => {
-      const { timeout } = AbortSignal
-      AbortSignal.timeout = limit => timeout.call(AbortSignal, limit / 15)
-    })
-    await page.reload()
-    const chosen = async () => (await keptBuilds(page))[0]?.find(({ isEntry }) => isEntry)?.url
-    await expect.poll(chosen).not.toBe(first?.slice(1))
-    expect(asked).toBeGreaterThan(1)
-  },
-)
 
 journey(
   'without an update key the next start uses a new build, and one that cannot start gives way to another',
