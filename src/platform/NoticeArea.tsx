@@ -56,8 +56,8 @@ function findPlace(notices: HTMLElement[], frame: DOMRect): number {
     .toSorted((one, other) => one.to - other.to)
   const isFree = (from: number) =>
     from + height < frame.height && !taken.some(place => place.from < from + height && place.to > from)
-  const places = [rise, FOOT, ...taken.map(({ to }) => to)].filter(from => from >= FOOT)
-  return [...places, 0].find(isFree) ?? FOOT
+  const higher = taken.map(({ to }) => to).filter(from => from > FOOT)
+  return [rise, FOOT, ...higher, 0].find(isFree) ?? FOOT
 }
 
 function place(): void {
@@ -100,7 +100,7 @@ function findArea(): HTMLElement {
 }
 
 /**
- * Draws notices over everything, open dialogs included. They stand above the main button at the bottom, or higher if they
+ * Draws notices over everything, open dialogs included. They stand above the main button at the bottom, or elsewhere if they
  * would cover what the driver needs. While a request shows, they are under the header. Several notices are stacked.
  */
 export function NoticeArea({ children }: { children: ReactNode }) {

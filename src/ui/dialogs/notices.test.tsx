@@ -190,11 +190,18 @@ test.each<[string, () => unknown, Locator]>([
 })
 
 test('a message stands at the very bottom if only there it covers nothing', async () => {
-  await render(<Pressable role="button" style={{ position: 'absolute', inset: 0, bottom: 70 }} />)
+  const above = await render(
+    <Pressable role="button" style={{ position: 'absolute', inset: 0, bottom: 70 }} />,
+  )
   showErrorToast('Invalid code')
   await expect.element(notice).toBeVisible()
   await untilStill()
-  expect(notice.element().getBoundingClientRect().top).toBeGreaterThanOrEqual(window.innerHeight - 70)
+  const { top } = notice.element().getBoundingClientRect()
+  expect(top).toBeGreaterThanOrEqual(window.innerHeight - 70)
+  // It does not jump when the keyboard closes and there is room above it again.
+  await above.unmount()
+  window.dispatchEvent(new Event('resize'))
+  expect(notice.element().getBoundingClientRect().top).toBe(top)
 })
 
 test('a message that finds no free place stands above the main button, where a touch closes it', async () => {
