@@ -244,6 +244,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
       refuse('refused', { isByPhone: true })
       showErrorToast(Strings.hands_full)
     } else if (answer('accepting')) {
+      answerQuietly(job)
       follow(acceptJob(job, request.accept, { ...wish(), onSilence: popup.close }))
       if (!isAtJob()) return
       const stop = startBackgroundTimer(LONGEST_COVER, () => {

@@ -28,7 +28,7 @@ import {
 } from './heldJobs'
 import { askFor, forgetWords, hearAnswer } from './lastWord'
 import { listJob } from './listedJobs'
-import { loseJob } from './parting'
+import { answerQuietly, loseJob } from './parting'
 import { readLists } from './readLists'
 import { standingOf } from './standing'
 
@@ -314,16 +314,24 @@ test('a trip accepted from a list and cancelled before the reply is told by its 
 })
 
 test.each([
-  ['while another trip runs, by a notice with its number and the reason', 5, ['#5042', 'Low balance']],
-  ["else by the server's message alone", undefined, ['Low balance']],
-])('the driver learns that his accept was refused %s', async (_how, status, told) => {
+  [
+    'at a request over a running trip, by a notice with its number',
+    5,
+    answerQuietly,
+    ['#5042', 'Low balance'],
+  ],
+  ["at any other request, by the server's message", undefined, answerQuietly, ['Low balance']],
+  ["in a list, by the server's message, though another trip runs", 5, undefined, ['Low balance']],
+])('the driver learns that his accept was refused: %s', async (_how, status, keepQuiet, told) => {
   answerByPath({ 'trip/42': refused(3001, 'Low balance') })
   const notify = vi.mocked(sendNotification).mockClear()
   const show = vi.spyOn(Snackbar, 'show')
   if (status) holdJob({ id: 41, type: 1, status })
+  const job = { id: 42, type: 1, status: 3 }
   const accept: SendAccept = (...answers) =>
     tripApi.updateTripStatus({ _path: 42, trip_status: 3 }, ...answers)
-  await acceptJob({ id: 42, type: 1, status: 3 }, accept, { number: 5042 })
+  keepQuiet?.(job)
+  await acceptJob(job, accept, { number: 5042 })
   const notices = notify.mock.calls.flatMap(([{ title, message }]) => [title, message])
   expect([...notices, ...show.mock.calls.map(([{ text }]) => text)]).toEqual(told)
 })
