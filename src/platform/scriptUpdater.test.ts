@@ -97,7 +97,7 @@ test('ignores an update notice that is not signed with the right key', async () 
   expect(asked).toHaveLength(1)
 })
 
-test('loads a new build although the line falls silent at each address', async () => {
+test('loads a new build although the line falls silent at each address, and tells of no later try', async () => {
   const { page, updater, sync } = await start(OLD)
   // Time passes a thousand times as fast.
   const { setTimeout, fetch } = page
@@ -110,9 +110,16 @@ test('loads a new build although the line falls silent at each address', async (
     silent.add(String(address))
     return new Promise((_, reject) => request?.signal?.addEventListener('abort', reject))
   }
-  sync()
+  expect(await sync()).toEqual(['checking', 'failed'])
   await expect.poll(() => updater.getLatestUpdate()).toMatchObject({ pending: true })
   expect(silent.size).toBe(3)
+  expect(await sync()).toEqual(['checking', 'installed'])
+})
+
+test('tells once of an update that two searches have found', async () => {
+  const { sync } = await start(OLD)
+  const told = (await Promise.all([sync(), sync()])).flat()
+  expect(told.filter(event => event === 'installed')).toHaveLength(1)
 })
 
 test('an update counts as failed if the old build starts again, and is not tried again at once', async () => {

@@ -37,8 +37,9 @@ const HOUR = 3_600_000
 const LONGEST_ANSWER = 60_000
 /** Bytes that a slow line loads in a millisecond. A file gets the time that it needs there in addition. */
 const SLOWEST_LINE = 8
-/** Milliseconds until an update that could not be loaded is tried again. Each further pause is twice as long. */
+/** Milliseconds until an update that could not be loaded is tried again. Each further pause is twice as long, up to a day. */
 const FIRST_PAUSE = 15_000
+const LONGEST_PAUSE = 24 * HOUR
 
 let stopWaiting = () => {}
 onExit(() => stopWaiting())
@@ -151,6 +152,32 @@ async function findUpdate({
   return 'installed'
 }
 
+/** The search of which the driver hears. If he signs out while an update loads, another one begins. */
+let heard: SyncOptions | undefined
+
+/**
+ * Looks for a newer build. If that fails, it tries again later, but without a word: the driver may be on a trip by then, and
+ * the next start runs the new build anyway.
+ */
+async function search(options: SyncOptions, pause: number): Promise<void> {
+  const { onStatus, onProgress } = options
+  const tell = (status: SyncStatus) => heard === options && onStatus(status)
+  tell('checking')
+  const status = await findUpdate({
+    ...options,
+    onStatus: tell,
+    onProgress: progress => heard === options && onProgress?.(progress),
+  }).catch((error): SyncStatus => {
+    console.log('Script update', error)
+    return 'failed'
+  })
+  tell(status)
+  if (heard === options) heard = undefined
+  stopWaiting()
+  if (status !== 'failed' || isSidelined()) return
+  stopWaiting = tryLater(() => search(options, Math.min(2 * pause, LONGEST_PAUSE)), pause)
+}
+
 function restartFor(update: Kept): void {
   keep({ ...update, tries: update.tries + 1, triedAt: Date.now(), state: 'waiting' })
   restartApp()
@@ -182,20 +209,10 @@ export const scriptUpdater = {
     if (update && isRunning(update)) keep({ ...update, state: 'good' })
   },
 
-  /**
-   * Looks for a newer build and loads it. The last status is 'up to date', 'installed' or 'failed'. After 'failed' it tries
-   * again later, and the statuses begin anew.
-   */
-  async sync(options: SyncOptions, pause = FIRST_PAUSE): Promise<void> {
-    options.onStatus('checking')
-    const status = await findUpdate(options).catch((error): SyncStatus => {
-      console.log('Script update', error)
-      return 'failed'
-    })
-    options.onStatus(status)
-    stopWaiting()
-    if (status !== 'failed' || isSidelined()) return
-    stopWaiting = tryLater(() => scriptUpdater.sync(options, 2 * pause), pause)
+  /** Looks for a newer build and loads it. The last status is 'up to date', 'installed' or 'failed'. */
+  sync(options: SyncOptions): Promise<void> {
+    heard = options
+    return search(options, FIRST_PAUSE)
   },
 
   /** Restarts the application's script: always, or only when an update waits for it. */

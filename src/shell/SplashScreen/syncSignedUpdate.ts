@@ -36,7 +36,7 @@ export async function syncSignedUpdate(deploymentKey: string): Promise<void> {
     },
     onStatus: status => {
       if (status === 'installed') offerRestart(latest?.mandatory === true)
-      if (status === 'failed') postProgress(0)
+      if (status !== 'downloading') postProgress(0)
     },
   })
 }
