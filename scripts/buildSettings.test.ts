@@ -65,18 +65,15 @@ test('the tests run the sample edition, whatever the file names', () => {
   })
 })
 
-test('of what a company has exported, only the edition reaches the tests', () => {
+test('nothing that a company has exported reaches the tests', () => {
   const { texts, settings } = readBuildSettings('production')
   const names = [...Object.keys({ ...texts, ...settings }), 'UPDATE_PRIVATE_KEY', 'UPDATE_MANDATORY']
   const left = execFileSync(
     process.execPath,
     ['--import', './scripts/sampleEdition.mjs', '-p', 'JSON.stringify(process.env)'],
-    {
-      env: { ...Object.fromEntries(names.map(name => [name, PLATFORM])), APP_NAME: 'Wren', COMPANY_ID: '7' },
-      encoding: 'utf8',
-    },
+    { env: Object.fromEntries(names.map(name => [name, PLATFORM])), encoding: 'utf8' },
   )
-  expect(JSON.parse(left)).toMatchObject({ APP_NAME: 'Wren', COMPANY_ID: '7', CURRENT_ENV: 'local' })
+  expect(JSON.parse(left)).toMatchObject({ CURRENT_ENV: 'local' })
   expect(left).not.toContain(PLATFORM)
 })
 
