@@ -22,6 +22,8 @@ const ARGUMENTS = [
   '--password-store=basic',
   '--remote-debugging-port=0',
   '--no-startup-window',
+  // Playwright gives this to all other browsers. Chromium 150 crashes if it keeps a page whose worker is just starting.
+  '--disable-back-forward-cache',
   FOR_SHORT_PAGES,
   `--disable-features=${UNWANTED}`,
 ]

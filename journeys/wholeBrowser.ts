@@ -9,6 +9,12 @@ import { isShown, journey } from './journey'
 export const UNWANTED =
   'WebUIOmniboxPopup,WebUIOmniboxAimPopup,WebUIOmniboxFullPopup,PreloadTopChromeWebUI,InitialWebUI'
 
+/**
+ * Keeps the frames of other sites in the page's own process. In one of its own, Chromium 150 puts the click of a tap beside
+ * the place that was tapped.
+ */
+const ONE_PROCESS = '--disable-site-isolation-trials'
+
 const DISABLE = '--disable-features='
 
 /**
@@ -23,7 +29,7 @@ async function launchWithWindows(args: string[], isAudible: boolean) {
     executablePath,
     headless: !isShown,
     ignoreDefaultArgs: isAudible ? ['--mute-audio'] : [],
-    args: [...args, FOR_SHORT_PAGES, `${usual ? `${usual},` : DISABLE}${UNWANTED}`],
+    args: [...args, FOR_SHORT_PAGES, ONE_PROCESS, `${usual ? `${usual},` : DISABLE}${UNWANTED}`],
   })
 }
 
