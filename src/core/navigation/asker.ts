@@ -14,7 +14,7 @@ export type Wait = {
   /** Called when the wait is over. */
   onOver: Set<() => void>
   /** Whether a failure is not shown, because the driver would think that it concerns what he does by then. */
-  isQuiet?: () => boolean
+  isQuiet?: (errorCode?: number) => boolean
 }
 
 /**

@@ -1,7 +1,7 @@
 import { within } from '#/base/within'
 import { RIDE_ALREADY_ACCEPTED } from '#/config/codes/Constants'
 import { REFUSED_STANDINGS, type Standing, settlesAccept } from '#/config/codes/services'
-import { presentWait } from '#/core/navigation/asker'
+import { presentWait, screenInFront } from '#/core/navigation/asker'
 import { type JobName, keyOf } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { outlastingCalls } from '#/net/request/openCalls'
@@ -9,7 +9,7 @@ import { startBackgroundTimer } from '#/platform/backgroundTimer'
 import { fetchReachability, pause, pauseBefore } from '#/platform/reachability'
 import { isPromisedLater, openAccepts } from './heldJobs'
 import { askFor, followWords, hearAnswer, isAskedFor, untilSaid, type Wish, wordOn } from './lastWord'
-import { loseJob } from './parting'
+import { isBeneath, loseJob } from './parting'
 import { askStanding, driverIn, mayBeOffered, statusIn, type Told } from './standing'
 
 // Sends the driver's accept of a job, from a request or from a list. If the reply is lost, the phone asks the server
@@ -160,13 +160,17 @@ export function acceptJob(
   { onSilence = () => {}, ...wish }: Wish & Partial<Pick<Question, 'onSilence'>> = {},
 ): Promise<Outcome | undefined> {
   askFor(job, wish)
+  // In a list the driver reads why it has failed. If he has left that for another job, a notice tells him of a refusal, but
+  // of any other failure only the message does.
+  const list = screenInFront()
+  presentWait().isQuiet ??= code => code !== undefined && screenInFront() !== list && isBeneath(job)
   return settle(job, onSilence, onOutcome =>
     send(
       () => onOutcome({ standing: 'his' }),
       (message, code, isUnderMaintenance) => {
         const errorCode = isUnderMaintenance ? undefined : code
         const isTaken = errorCode === RIDE_ALREADY_ACCEPTED
-        const isUnread = !!presentWait().isQuiet?.()
+        const isUnread = !!presentWait().isQuiet?.(errorCode)
         // If there is no message either, the phone has no network and has sent nothing.
         if (!message && errorCode === undefined) onOutcome({ standing: 'offered' })
         else if (errorCode !== undefined && !isTaken) {

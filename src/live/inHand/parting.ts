@@ -16,7 +16,7 @@ import { askStanding } from './standing'
 const isRide = ({ type }: JobName): boolean => type === TRIP_TYPE_NORMAL || type === TRIP_TYPE_RENTAL
 
 /** Whether another job has the driver's screen. At his home he can tell a ride from the order that he has left there. */
-function isBeneath(job: JobName): boolean {
+export function isBeneath(job: JobName): boolean {
   const front = jobInFront()
   return !!front && !isSameJob(front, job) && !(isRide(job) && isLeftForHome(front))
 }

@@ -1,7 +1,7 @@
 import { AppState } from 'react-native'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
-import { NavigationService } from '#/core/navigation/NavigationService'
+import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { note } from '#/core/store/jobNotes'
 import { setSessionField, setTripField, store } from '#/core/store/store'
@@ -313,6 +313,16 @@ test('a trip accepted from a list and cancelled before the reply is told by its 
   ])
 })
 
+/** The driver goes on to another screen right after the next step. */
+function leaveScreen(): void {
+  let key = 'list'
+  vi.spyOn(navigationRef, 'isReady').mockReturnValue(true)
+  vi.spyOn(navigationRef, 'getRootState').mockImplementation(() => ({ routes: [{ key }] }) as never)
+  queueMicrotask(() => {
+    key = 'trip'
+  })
+}
+
 test.each([
   [
     'at a request over a running trip, by a notice with its number',
@@ -322,7 +332,8 @@ test.each([
   ],
   ["at any other request, by the server's message", undefined, answerQuietly, ['Low balance']],
   ["in a list, by the server's message, though another trip runs", 5, undefined, ['Low balance']],
-])('the driver learns that his accept was refused: %s', async (_how, status, keepQuiet, told) => {
+  ['in a list that he has left for it, by a notice', 5, leaveScreen, ['#5042', 'Low balance']],
+])('the driver learns that his accept was refused: %s', async (_how, status, prepare, told) => {
   answerByPath({ 'trip/42': refused(3001, 'Low balance') })
   const notify = vi.mocked(sendNotification).mockClear()
   const show = vi.spyOn(Snackbar, 'show')
@@ -330,7 +341,7 @@ test.each([
   const job = { id: 42, type: 1, status: 3 }
   const accept: SendAccept = (...answers) =>
     tripApi.updateTripStatus({ _path: 42, trip_status: 3 }, ...answers)
-  keepQuiet?.(job)
+  prepare?.(job)
   await acceptJob(job, accept, { number: 5042 })
   const notices = notify.mock.calls.flatMap(([{ title, message }]) => [title, message])
   expect([...notices, ...show.mock.calls.map(([{ text }]) => text)]).toEqual(told)

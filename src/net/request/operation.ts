@@ -220,7 +220,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     function tellFailure(...all: Parameters<OnApiError>): void {
       const [message, errorCode] = all
       const text = (toast === 'code' && getErrorForCode(errorCode)) || message
-      const isToasted = toast && !isOfPhone && !wait?.isQuiet?.()
+      const isToasted = toast && !isOfPhone && !wait?.isQuiet?.(errorCode)
       report?.(given, ...all)
       forAsker(() => {
         if (touches('hidden on failure')) ProgressDialog.hide()
