@@ -6,3 +6,9 @@ export const LONGEST_PAUSE = 30_000
  * call for ever, so each pause is longer than the one before, up to half a minute.
  */
 export const pauseBefore = (repeats: number): number => Math.min(FIRST_PAUSE * 2 ** repeats, LONGEST_PAUSE)
+
+/**
+ * The same for what the phone fetches ahead, for which nobody waits. These pauses grow up to a day. Without an end, the
+ * browser would take them for none after some weeks.
+ */
+export const pauseBeforeFetch = (repeats: number): number => Math.min(15_000 * 2 ** repeats, 86_400_000)

@@ -1,6 +1,7 @@
 import { RunSettings } from '#/base/BuildSettings'
 import { onExit } from './application'
 import { isSidelined } from './pageLock'
+import { pauseBeforeFetch } from './pauses'
 import { tryLater } from './reachability'
 import { untilFree } from './reload'
 import { restartApp } from './restartApp'
@@ -37,9 +38,6 @@ const HOUR = 3_600_000
 const LONGEST_ANSWER = 60_000
 /** Bytes that a slow line loads in a millisecond. A file gets the time that it needs there in addition. */
 const SLOWEST_LINE = 8
-/** Milliseconds until an update that could not be loaded is tried again. Each further pause is twice as long, up to a day. */
-const FIRST_PAUSE = 15_000
-const LONGEST_PAUSE = 24 * HOUR
 
 let stopWaiting = () => {}
 onExit(() => stopWaiting())
@@ -159,7 +157,7 @@ let heard: SyncOptions | undefined
  * Looks for a newer build. If that fails, it tries again later, but without a word: the driver may be on a trip by then, and
  * the next start runs the new build anyway.
  */
-async function search(options: SyncOptions, pause: number): Promise<void> {
+async function search(options: SyncOptions, repeats = 0): Promise<void> {
   const { onStatus, onProgress } = options
   const tell = (status: SyncStatus) => heard === options && onStatus(status)
   tell('checking')
@@ -175,7 +173,7 @@ async function search(options: SyncOptions, pause: number): Promise<void> {
   if (heard === options) heard = undefined
   stopWaiting()
   if (status !== 'failed' || isSidelined()) return
-  stopWaiting = tryLater(() => search(options, Math.min(2 * pause, LONGEST_PAUSE)), pause)
+  stopWaiting = tryLater(() => search(options, repeats + 1), pauseBeforeFetch(repeats))
 }
 
 function restartFor(update: Kept): void {
@@ -212,7 +210,7 @@ export const scriptUpdater = {
   /** Looks for a newer build and loads it. The last status is 'up to date', 'installed' or 'failed'. */
   sync(options: SyncOptions): Promise<void> {
     heard = options
-    return search(options, FIRST_PAUSE)
+    return search(options)
   },
 
   /** Restarts the application's script: always, or only when an update waits for it. */

@@ -1,5 +1,6 @@
 import { untilAllLoaded } from './loadScripts'
 import { followVisits, isSidelined } from './pageLock'
+import { pauseBeforeFetch } from './pauses'
 import type { WorkerTask } from './workerWords'
 
 /**
@@ -9,8 +10,6 @@ import type { WorkerTask } from './workerWords'
 const HEAD_START = 3000
 /** Milliseconds that a page has to start before a newer worker takes over. */
 const LEAST_START = 2500
-/** Milliseconds until the worker is asked again for what it could not do. Each further pause is twice as long. */
-const FIRST_PAUSE = 15_000
 
 /** The address of the running build's first script, by which builds are told apart. */
 export const runningScript = document.querySelector<HTMLScriptElement>('script[type=module][src]')?.src ?? ''
@@ -94,7 +93,7 @@ export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean 
   isHolding = true
   let isComplete = false
   let wasAsked = false
-  let pause = FIRST_PAUSE
+  let repeats = 0
   let retry: ReturnType<typeof setTimeout> | undefined
 
   // The files that the page has loaded without the worker. A file that was still loading when the worker took over
@@ -117,8 +116,7 @@ export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean 
     clearTimeout(retry)
     if (isComplete) return
     // The phone may have no room, which nobody mends soon.
-    retry = setTimeout(() => whenIdle(complete), pause)
-    pause *= 2
+    retry = setTimeout(() => whenIdle(complete), pauseBeforeFetch(repeats++))
   }
 
   const noteStart = () =>
