@@ -32,7 +32,7 @@ export function watchTaps() {
     element.contains(touched) || !!touched?.closest('label')?.contains(element)
   page.isHit = isHit
   const begin = (/** @type {PointerEvent} */ { target }) => {
-    const missed = !!page.aimed && !isHit(page.aimed, /** @type {Element} */ (target))
+    const missed = !!page.aimed?.isConnected && !isHit(page.aimed, /** @type {Element} */ (target))
     Object.assign(page, { lastTap: undefined, touched: target, missed, aimed: undefined })
   }
   page.addEventListener('pointerdown', begin, true)
@@ -98,7 +98,9 @@ function teachToTap(page) {
   /** @this {Locator} */
   locators.click = async function (options) {
     if (!phones.has(this.page().context())) return click.call(this, options)
-    const tap = () => this.tap(options)
+    // A message may move to the place just as the finger comes down. The element may still have to appear.
+    const aim = () => this.evaluateAll(([aimed]) => void Object.assign(window, { aimed })).catch(() => {})
+    const tap = () => aim().then(() => this.tap(options))
     return options?.trial ? tap() : tapUntilTaken(this.page(), this, tap)
   }
 }
