@@ -98,10 +98,10 @@ function teachToTap(page) {
   /** @this {Locator} */
   locators.click = async function (options) {
     if (!phones.has(this.page().context())) return click.call(this, options)
+    if (options?.trial) return this.tap(options)
     // A message may move to the place just as the finger comes down. The element may still have to appear.
     const aim = () => this.evaluateAll(([aimed]) => void Object.assign(window, { aimed })).catch(() => {})
-    const tap = () => aim().then(() => this.tap(options))
-    return options?.trial ? tap() : tapUntilTaken(this.page(), this, tap)
+    return tapUntilTaken(this.page(), this, () => aim().then(() => this.tap(options)))
   }
 }
 
