@@ -146,14 +146,14 @@ test.each(faults)('if each worker %s, a later one first runs what was kept', asy
   expect(await find(`late, ${fault}%`, database)).toEqual([`late, ${fault} 1`, `late, ${fault} 2`])
 })
 
-test('a worker that the browser refuses is started once more in its place, and does the work in its order', async () => {
-  let refusals = 1
-  class RefusedOnce extends Worker {
+test('a worker that the browser refuses is started again in its place, and does the work in its order', async () => {
+  let refusals = 3
+  class Refused extends Worker {
     constructor(script: URL, options: WorkerOptions) {
       super(refusals-- > 0 ? '/no/such/script.js' : script, options)
     }
   }
-  vi.stubGlobal('Worker', RefusedOnce)
+  vi.stubGlobal('Worker', Refused)
   const frames = vi.spyOn(document, 'createElement')
   const database = openDatabase(FILE, SCHEMA)
   await Promise.all([database.keep(add('refused 1')), database.run(add('refused 2'))])

@@ -39,6 +39,12 @@ const LONGEST_REST = 240_000
 const LONGEST_OPENING = 30_000
 
 /**
+ * How often a worker is started whose script does not load. Chromium refuses the workers of a new frame until all its
+ * processes know of that frame. On a busy phone, that may take a few tries.
+ */
+const MOST_STARTS = 5
+
+/**
  * The answer for a page that has handed its work to another one. It never settles, so the code after the statement does
  * not run either. Each statement gets its own, because one for all would hold on to whatever waits for it.
  */
@@ -75,7 +81,7 @@ async function startWorker({ Worker }: Scope) {
   let hasAnswered = false
   let worker = start()
 
-  function start(isSecond = false): Worker {
+  function start(starts = 1): Worker {
     const started = new Worker(new URL('./databaseWorker.ts', import.meta.url), { type: 'module' })
     started.onmessage = ({ data }: MessageEvent<Answer>) => {
       hasAnswered = true
@@ -85,10 +91,9 @@ async function startWorker({ Worker }: Scope) {
       else asked?.resolve(data)
     }
     started.onerror = event => {
-      // An error without a message: the worker's script did not load, so none of the jobs has run. Chromium may refuse so
-      // the first worker of a new frame, and takes the second one.
-      if (!isSecond && !('message' in event)) {
-        worker = start(true)
+      // An error without a message: the worker's script did not load, so none of the jobs has run.
+      if (starts < MOST_STARTS && !('message' in event)) {
+        worker = start(starts + 1)
         for (const { job } of waiting.values()) worker.postMessage(job)
       } else for (const { reject } of waiting.values()) reject(event)
     }
