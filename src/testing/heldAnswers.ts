@@ -1,4 +1,5 @@
 import { expect } from 'vitest'
+import { frames } from './waitFor'
 
 /** For tests: a service that answers when the test says so, in any order. */
 export function heldAnswers<Answer>() {
@@ -9,9 +10,7 @@ export function heldAnswers<Answer>() {
     async give(question: number, answer: Answer): Promise<void> {
       await expect.poll(() => waiting.length).toBeGreaterThan(question)
       waiting[question]?.(answer)
-      // After two frames the screen shows whatever the answer has changed.
-      await new Promise(requestAnimationFrame)
-      await new Promise(requestAnimationFrame)
+      await frames()
     },
   }
 }

@@ -5,3 +5,8 @@ import { vi } from 'vitest'
  * a module.
  */
 export const waitFor = <Result>(check: () => Result | Promise<Result>) => vi.waitFor(check, 30_000)
+
+/** Waits until the browser has drawn so often. After two frames the screen shows whatever has changed before. */
+export async function frames(count = 2): Promise<void> {
+  for (let frame = 0; frame < count; frame++) await new Promise(requestAnimationFrame)
+}

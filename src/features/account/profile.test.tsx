@@ -15,6 +15,7 @@ import { UpdatePhoneNumber } from '#/features/account/UpdatePhoneNumber/UpdatePh
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { objectStore } from '#/platform/objectStore'
 import { noteLostCall } from '#/platform/reachability'
+import { writeSealed } from '#/platform/sealedStorage'
 import { openScreen } from '#/testing/accountScreens'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
@@ -23,6 +24,7 @@ import { heldAnswers } from '#/testing/heldAnswers'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
 import { reloadPage } from '#/testing/reloadPage'
+import { newPhoto, takePhoto } from '#/testing/takePhoto'
 import { Button } from '#/ui/buttons/Button'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
@@ -31,10 +33,9 @@ import { ViewEditDocumentsDriver } from './Documents/ViewEditDocumentsDriver'
 import { getFileName } from './Documents/wantedDocuments'
 
 vi.mock('#/net/uploadImageOnS3', () => ({ uploadImageOnS3: vi.fn() }))
+vi.mock('#/platform/sealedStorage', { spy: true })
 vi.mock('#/ui/photos/PhotoPicker', () => ({
-  pickPhoto: vi.fn((onPicked: (photo: object) => void) =>
-    onPicked({ uri: '', fileName: 'new.jpg', base64: '' }),
-  ),
+  pickPhoto: vi.fn((onPicked: (photo: object) => void) => onPicked(newPhoto)),
 }))
 
 beforeEach(() => {
@@ -105,7 +106,7 @@ test('a photo that fails to upload is kept for another try, and the old one goes
   vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No network')
   const { sent } = answerByPath({ 'auth/user': { user }, 'driver/7': { address: 'Here' } })
   await openScreen('EditProfile', { onSaved: vi.fn() })
-  await button(/photo/i).click()
+  await takePhoto()
   await button('SAVE').click()
   await expect.poll(() => store.getState().session.user).toEqual(user)
   expect(openRoutes()).toContain('EditProfile')
@@ -199,10 +200,25 @@ test('a profile that is saved after a reload at the camera closes, as it would h
   await openScreen('EditProfile', { onSaved: vi.fn() })
   await button(/photo/i).click()
   await reloadPage({ EditProfile })
-  await button(/photo/i).click()
+  await takePhoto()
   await button('SAVE').click()
   await expect.poll(openRoutes).toEqual(['Home'])
   expect(uploadImageOnS3).toHaveBeenCalledOnce()
+})
+
+test('a photo shows even if the phone can store nothing', async () => {
+  answerByPath({ 'auth/user': { user }, 'driver/7': { address: 'Here' } })
+  await openScreen('EditProfile')
+  await expect.element(button('Profile photo')).toBeVisible()
+  vi.mocked(writeSealed).mockImplementation(() => new Promise(() => {}))
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => {
+    vi.mocked(writeSealed).mockReset()
+    vi.useRealTimers()
+  })
+  await button('Profile photo').click()
+  vi.advanceTimersByTime(5000)
+  await expect.element(button('Profile photo')).toContainHTML(newPhoto.uri)
 })
 
 const account = { bank_name: 'Old Bank', account_name: 'Ada', account_number: '1', ifsc: 'OLD' }
@@ -322,6 +338,7 @@ test('if the server refuses only the replaced documents, only those are sent aga
   await expect.element(button('SUBMIT')).toBeDisabled()
   await button('EDIT').click()
   await button('UPLOAD').click()
+  await expect.element(page.getByText('Not sent yet').nth(1)).toBeVisible()
   await button('SUBMIT').click()
   await expect.element(toast).toHaveTextContent('Not now')
   Snackbar.hide()
@@ -378,6 +395,7 @@ test('a job that opens while documents are being sent is not covered by their sp
   await openScreen('ViewEditDocumentsDriver')
   await button('EDIT').click()
   await button('UPLOAD').click()
+  await expect.element(page.getByText('Not sent yet').nth(1)).toBeVisible()
   await button('SUBMIT').click()
   const dialog = page.getByRole('dialog')
   await expect.element(dialog).toBeVisible()

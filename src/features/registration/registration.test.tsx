@@ -19,6 +19,7 @@ import { openRoutes } from '#/testing/openRoutes'
 import { reloadPage } from '#/testing/reloadPage'
 import { startSession } from '#/testing/session'
 import { setOnline } from '#/testing/setOnline'
+import { newPhoto, takePhoto } from '#/testing/takePhoto'
 import { SelectCountry } from '#/ui/choices/SelectCountry'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { AddBankAccount } from './AddBankAccount/AddBankAccount'
@@ -33,7 +34,7 @@ vi.mock('#/net/uploadImageOnS3', () => ({
   uploadImageOnS3: vi.fn(async () => 'https://store.test/new.jpg'),
 }))
 vi.mock('#/ui/photos/PhotoPicker', () => ({
-  pickPhoto: (onPicked: (photo: object) => void) => onPicked({ uri: '', fileName: 'new.jpg', base64: '' }),
+  pickPhoto: (onPicked: (photo: object) => void) => onPicked(newPhoto),
 }))
 
 const steps = {
@@ -271,7 +272,7 @@ describe('the basic details', () => {
     vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No network')
     await open('RegisterBasicDetails')
     await fill(details)
-    await button('Profile photo').click()
+    await takePhoto()
     await register()
     await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
     await button('REGISTER').click()
@@ -419,6 +420,7 @@ describe('a number that an unfinished registration has taken', () => {
     await expect.element(page.getByText('Paper 2')).toBeVisible()
     await expect.element(page.getByText('Paper 1')).not.toBeInTheDocument()
     await button('UPLOAD').click()
+    await expect.element(button('EDIT')).toBeVisible()
     await button('NEXT').click()
     await expectEnd()
     const [saved] = sent('base/documents').filter(Boolean)
@@ -579,7 +581,7 @@ describe('a reload', () => {
     })
     await open('RegisterBasicDetails', companyWith({}, { operational_area_enabled: 'Y' }))
     await fill(details)
-    await button('Profile photo').click()
+    await takePhoto()
     await page.getByRole('radio', { name: 'Female' }).click()
     await button('Select Country').click()
     await button('Albania').click()

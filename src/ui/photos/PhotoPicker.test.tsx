@@ -1,10 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { phoneSwitches } from '#/platform/phoneSwitches'
 import { hasUnsaved } from '#/platform/unsaved'
+import { mountStack } from '#/testing/mount'
 import { startSession } from '#/testing/session'
+import { frames } from '#/testing/waitFor'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { PhotoPicker } from './PhotoPicker'
 
@@ -45,7 +48,8 @@ test.each([
 })
 
 /**
- * Opens the camera or the gallery. The function that this gives leads the driver back, with a photo or without.
+ * Opens the camera or the gallery from a screen. The function that this gives leads the driver back, with a photo or
+ * without.
  */
 async function leaveFor(name: string, onFileSelect: () => void | Promise<void> = () => {}) {
   const picture = await new Promise<Blob | null>(done => document.createElement('canvas').toBlob(done))
@@ -54,7 +58,7 @@ async function leaveFor(name: string, onFileSelect: () => void | Promise<void> =
       done(this)
     })
   })
-  await render(<BottomAlertDialog onRef={BottomAlertDialog.register} />)
+  await mountStack({}, [{ name: 'Home' }, { name: 'CancelTrip' }])
   PhotoPicker({ onFileSelect })
   await page.getByRole('button', { name }).click()
   const field = await opened
@@ -66,17 +70,37 @@ async function leaveFor(name: string, onFileSelect: () => void | Promise<void> =
   }
 }
 
-test('from the opened camera until its photo is kept, something is unsaved', async () => {
-  let keep = () => {}
-  const onFileSelect = vi.fn(() => new Promise<void>(done => (keep = done)))
+const spinner = page.getByRole('dialog', { name: 'Loading' })
+
+test('from the opened camera until its photo is kept, something is unsaved, and a spinner covers the form', async () => {
+  const { promise, resolve } = Promise.withResolvers<void>()
+  const onFileSelect = vi.fn(() => promise)
   expect(hasUnsaved()).toBe(false)
   const comeBack = await leaveFor('Camera', onFileSelect)
   expect(hasUnsaved()).toBe(true)
   comeBack(true)
   await expect.poll(() => onFileSelect.mock.calls.length).toBe(1)
   expect(hasUnsaved()).toBe(true)
-  keep()
+  await expect.element(spinner).toBeVisible()
+  await frames()
+  expect(spinner.element().closest('[inert]'), 'is not fading out').toBeNull()
+  resolve()
   await expect.poll(hasUnsaved).toBe(false)
+  await expect.element(spinner).not.toBeInTheDocument()
+})
+
+test('a photo covers no job that has opened while the driver was at the camera', async () => {
+  const { promise, resolve } = Promise.withResolvers<void>()
+  const onFileSelect = vi.fn(() => promise)
+  const comeBack = await leaveFor('Camera', onFileSelect)
+  NavigationService.push('OnTrip')
+  await expect.element(page.getByText('The screen OnTrip')).toBeVisible()
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  comeBack(true)
+  await expect.poll(() => onFileSelect.mock.calls.length).toBe(1)
+  await frames()
+  expect(spinner.elements()).toEqual([])
+  resolve()
 })
 
 test.each([

@@ -1,9 +1,11 @@
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { keepAsker } from '#/core/navigation/asker'
 import { setSessionField, store } from '#/core/store/store'
 import { type CameraType, choosePhoto, type PickedImage, readPhoto } from '#/platform/photos'
 import { noteUnsaved } from '#/platform/unsaved'
 import { Strings } from '#/strings/Strings'
 import { showActionSheet } from '#/ui/choices/ActionSheet'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { PermissionHelper } from './PermissionHelper'
 
@@ -51,9 +53,15 @@ export function PhotoPicker({
     // A page that the phone ends can note nothing any more. So the photo counts as lost until the driver is back.
     if (camera) noteLoss(true)
     try {
-      const file = await choosePhoto(camera)
+      const file = await keepAsker(choosePhoto(camera))
       if (camera) noteLoss(!file && hasLost)
-      if (file) await readPhoto(file).then(onFileSelect, () => showErrorToast(Strings.photo_not_readable))
+      if (!file) return
+      // A slow phone takes a second or two. If the driver pressed the form's main button meanwhile, it would be sent
+      // without the photo.
+      const endWait = ProgressDialog.show()
+      await readPhoto(file)
+        .then(onFileSelect, () => showErrorToast(Strings.photo_not_readable))
+        .finally(endWait)
     } finally {
       end()
       onAway?.(false)
