@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSyn
 import { tmpdir } from 'node:os'
 import { join, relative } from 'node:path'
 import { build } from 'vite'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, type TestContext, test } from 'vitest'
 import { readBuildSettings } from './buildSettings'
 import { edition } from './editionPlugin'
 import { releaseFiles } from './releaseFiles'
@@ -19,8 +19,8 @@ const files = {
   [LOGO]: 'a picture',
 }
 
-/** A small page with an edition that has only what each must have. */
-function writePage() {
+/** A small page with an edition that has only what each must have. It is there until this very test ends. */
+function writePage({ onTestFinished }: TestContext) {
   const root = mkdtempSync(join(tmpdir(), 'page-'))
   onTestFinished(() => rmSync(root, { recursive: true }))
   for (const folder of ['pictures', 'src/platform/worker']) mkdirSync(join(root, folder), { recursive: true })
@@ -46,8 +46,8 @@ function writePage() {
   }
 }
 
-test('an edition without colours of its own has those of the base palette', async () => {
-  const page = writePage()
+test('an edition without colours of its own has those of the base palette', async context => {
+  const page = writePage(context)
   await page.build()
   const html = page.read('index.html')
   expect(html).toContain('<meta name="theme-color" content="#286EEF">')
@@ -59,8 +59,8 @@ test.for([
   ['a slip in a script', SCRIPT, 'const = 3'],
   ['an import of nothing', SCRIPT, 'import "./nothing"'],
   ['a missing picture', LOGO, null],
-] as const)('%s is named, and the last build stays as it was', async ([, name, text]) => {
-  const page = writePage()
+] as const)('%s is named, and the last build stays as it was', async ([, name, text], context) => {
+  const page = writePage(context)
   await page.build()
   const before = page.written()
   if (text) writeFileSync(join(page.root, name), text)

@@ -26,6 +26,8 @@ const texts = () =>
     .map(({ textContent }) => textContent)
 
 beforeEach(() => {
+  // Otherwise a notice folds away after some seconds, perhaps before a test has touched it.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   phoneSwitches.permissions[PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS] = 'denied'
 })
 afterEach(async () => {
@@ -38,8 +40,7 @@ test('a notification replaces the earlier one with its id, and stays until it is
   show({ ...notification, id: '4654', title: 'Trip', message: 'New request' })
   await show({ ...notification, message: 'Where are you?' })
   expect(texts()).toEqual(['Rider Where are you?'])
-  // The notices fold away by themselves after a moment. Then the handle brings them back, not the "+1" button.
-  await tray.getByRole('button', { name: /^(\+1|Notifications: 2)$/ }).click()
+  await tray.getByRole('button', { name: '+1' }).click()
   expect(texts()).toEqual(['Rider Where are you?', 'Trip New request'])
   show(notification)
   await cancel('777')
@@ -75,7 +76,7 @@ test('the driver can dismiss a notification unless it is ongoing', async () => {
 
 test('whoever removes notifications hears which ones the page shows, and when each of them came', async () => {
   for (const id of ['1', '2', '3']) await show({ ...notification, id, data: { type: id } })
-  await tray.getByRole('button', { name: /^\+2$|Notifications: 3/ }).click()
+  await tray.getByRole('button', { name: '+2' }).click()
   await tray.getByRole('button', { name: 'Dismiss' }).last().click()
   const heard = vi.fn((_notice, shown) => shown[0] === _notice)
   await cancelThose(heard)
@@ -87,7 +88,6 @@ test('whoever removes notifications hears which ones the page shows, and when ea
 })
 
 test('notifications fold away after a moment, and a touch on the handle brings them back', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await show(notification)
   vi.advanceTimersByTime(10_000)
   const text = tray.getByText('I am here')

@@ -176,6 +176,6 @@ test.each([
   const sound = soundFile('beep_twice.mp3')
   sound.play()
   expect(sound.isPlaying()).toBe(true)
-  await expect.poll(sound.isPlaying, { timeout: 10_000 }).toBe(false)
+  await expect.poll(sound.isPlaying).toBe(false)
   expect(open.size).toBe(0)
 })

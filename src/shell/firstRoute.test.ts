@@ -23,6 +23,8 @@ afterEach(() => {
 
 test("if the application starts with a reminder, its date is in the driver's language", async () => {
   startSession({ is_logged_in: true, language: { id: 2, name: 'Français', keyword: 'fr' } })
+  // Otherwise the start goes on in English after three seconds.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await prepareFirstRoute({ name: 'ScheduleReminder' })
   expect(formatDate(new Date(2026, 0, 5), 'dddd', false)).toBe('lundi')
 })

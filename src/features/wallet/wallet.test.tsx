@@ -170,7 +170,7 @@ test("a driver who goes on before his bank's page opens can begin anew, and the 
   offerGateway(codes.PAYMENT_GATEWAY_TYPE_OTHER, codes.PAYMENT_GATEWAY_STRIPE_P24, 'Bank transfer')
   shortenWait()
   const late = heldAnswers<object>()
-  answerByPath({
+  const server = answerByPath({
     history: {},
     driver_wallet: {},
     'stripe/config': { stripe_key: 'pk' },
@@ -186,6 +186,7 @@ test("a driver who goes on before his bank's page opens can begin anew, and the 
   }
   await openScreen('TopUpWallet', topUp, { running_payments: [] })
   await pressDone('12')
+  await expect.poll(() => server.sent('p24token')).toHaveLength(1)
   await button('GO ON').click()
   await expect.poll(openRoutes).toEqual(['Home'])
   NavigationService.navigate('TopUpWallet', topUp)

@@ -79,7 +79,10 @@ const jobWith = (fields: ParcelRecord): ParcelRecord => ({
   ...fields,
 })
 
-/** Opens the on-trip screen of a job that the server knows. The server answers each step with `step`. */
+/**
+ * Opens the on-trip screen of a job that the server knows. The server answers each step with `step`, but its record only
+ * changes if the test changes `job`. The screen goes back to an old status after five seconds.
+ */
 async function carry(
   fields: ParcelRecord,
   { step = {}, end = {}, tolls = {} as Parameters<typeof answerByPath>[0][string] } = {},
@@ -316,7 +319,7 @@ test.each([
 )
 
 test('a proof is offered again after a failed upload, but not for another handover', async () => {
-  const { steps } = await carry({ cargo_status: 9 })
+  const { job, steps } = await carry({ cargo_status: 9 })
   vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No room')
   const draft = { photo: file('a.jpg') }
   await button('CARGO RECEIVED').click()
@@ -327,6 +330,7 @@ test('a proof is offered again after a failed upload, but not for another handov
   await button('CARGO RECEIVED').click()
   const second = await leaveProofScreen()
   expect([second.draft, steps()]).toEqual([draft, []])
+  job.cargo_status = 5
   second.onSubmitClicked?.(draft.photo)
   await button('COMPLETE').click()
   expect((await leaveProofScreen()).draft).toBeUndefined()
@@ -512,8 +516,9 @@ test('a proof is kept for its own step, even if other cargo moves on meanwhile',
   await button('COMPLETE').click()
   ;(await leaveProofScreen()).onChange?.(draft)
 
-  await carry({ cargo_status: 3 })
+  const { job: other } = await carry({ cargo_status: 3 })
   await button('ARRIVED').click()
+  other.cargo_status = 9
   await button('CARGO RECEIVED').click()
   ;(await leaveProofScreen()).onChange?.({ photo: file('b.jpg') })
 

@@ -182,7 +182,7 @@ test.each<[string, Doubt, Outcome]>([
     const { booked = 0, isInDoubt } = known() ?? {}
     return { looks: looks(), posts: posts(), booked, isInDoubt }
   }
-  await expect.poll(found, { timeout: 4000 }).toEqual(outcome)
+  await expect.poll(found).toEqual(outcome)
 })
 
 test.each([10, -10])(
@@ -192,7 +192,7 @@ test.each([10, -10])(
     keep({ ...inDoubt, time: Date.now() })
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * MINUTE })
     settleTolls(job)
-    await expect.poll(looks, { timeout: 4000 }).toBe(2)
+    await expect.poll(looks).toBe(2)
     expect(posts()).toBe(0)
   },
 )

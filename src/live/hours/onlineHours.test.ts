@@ -31,6 +31,16 @@ function endPage({ hasCrashed = false } = {}): void {
 
 const at = (time: string) => passTime(new Date(`2026-03-${time}`).getTime())
 
+/**
+ * Waits until the page has settled the days before, and has opened a period for the new one. If the time jumped earlier,
+ * the page would take its database for lost.
+ */
+async function newDay(): Promise<void> {
+  const { getTotalOnlineHours } = page.OnlineHoursStore
+  await waitFor(async () => expect(await getTotalOnlineHours()).toBeLessThan(60))
+  await getTotalOnlineHours()
+}
+
 // The program of the database is large, and it may have to be loaded first.
 vi.setConfig({ testTimeout: 120_000 })
 
@@ -95,7 +105,8 @@ test('the reported hours of a long day are right to the second', async () => {
   at('11T00:00:04')
   // The second position comes while the day is still being reported because of the first one.
   await Promise.all([page.fix(), page.fix()])
-  await waitFor(() => expect(told()).toEqual([{ hours: seconds('1:29:45'), date: '2026-03-10' }]))
+  await newDay()
+  expect(told()).toEqual([{ hours: seconds('1:29:45'), date: '2026-03-10' }])
   at('11T02:00:00')
   await page.goOffline()
   expect(told()).toEqual([{ hours: seconds('2:00:00'), date: '2026-03-11' }])
@@ -106,7 +117,8 @@ test('the reported hours of a long day are right to the second', async () => {
   await page.disconnect()
   at('12T00:10:00')
   await page.reconnect()
-  await waitFor(() => expect(told()).toEqual([{ hours: seconds('0:50:00'), date: '2026-03-11' }]))
+  await newDay()
+  expect(told()).toEqual([{ hours: seconds('0:50:00'), date: '2026-03-11' }])
   at('12T01:00:00')
   await page.goOffline()
   expect(told()).toEqual([{ hours: seconds('0:50:00'), date: '2026-03-12' }])

@@ -451,13 +451,15 @@ test('the driver is not told of a booking that he has taken himself, unless he w
   const accept = vi.fn()
   const take = (id: number) =>
     takeOpenJob({ id, type: 8, isScheduled: true, list, accept, onScheduled: vi.fn() })
-  take(9)
+  const first = take(9)
   // The list may name the booking before the reply to the accept has come.
   answerByPath(parcels(9))
   await readLists()
   expect(accept).toHaveBeenCalledOnce()
   accept.mock.lastCall?.[0]()
+  await first
   take(10)
+  expect(accept).toHaveBeenCalledTimes(2)
   accept.mock.lastCall?.[1]('Not now', 5)
   expect(notify).not.toHaveBeenCalled()
   answerByPath(parcels(9, 10))

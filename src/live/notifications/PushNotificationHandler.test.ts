@@ -273,10 +273,10 @@ test('a push message for a driver who has signed out takes nobody offline', asyn
 
 test('a scheduled notification has the data of its trip', () => {
   const trip = { tripId: '8', type: 'Sreminder' }
-  createScheduleNotification({ message: 'Your next trip', date: '2027-01-15T09:00:00Z', tripInfo: trip })
+  createScheduleNotification({ message: 'Your next trip', date: '2099-01-15T09:00:00Z', tripInfo: trip })
   const [notification, time] = vi.mocked(schedule).mock.lastCall ?? []
   expect(notification).toMatchObject({ message: 'Your next trip', data: trip })
-  expect(time).toBe(Date.UTC(2027, 0, 15, 9))
+  expect(time).toBe(Date.UTC(2099, 0, 15, 9))
 })
 
 test('notifications without an id replace each other', () => {

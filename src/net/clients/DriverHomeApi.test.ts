@@ -71,9 +71,8 @@ test.each([{ changed: true }, undefined])(
   async data => {
     stubServer({ body: { status: 1, data } })
     DriverHomeApi.makeDriverOnlineOffline({ status: 0, driver_id: 7 })
-    await waitFor(() =>
-      expect(OnlineHoursStore.getUncountedHours).toHaveBeenCalledWith({ isGoingOffline: true, driverId: 7 }),
-    )
+    await waitFor(() => expect(settle).toHaveBeenCalled())
+    expect(OnlineHoursStore.getUncountedHours).toHaveBeenCalledWith({ isGoingOffline: true, driverId: 7 })
   },
 )
 

@@ -13,6 +13,7 @@ import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { registerApi } from '#/net/clients/registerApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
+import { RemoteLogModule } from '#/net/reports/RemoteLogModule'
 import { Slack } from '#/net/reports/Slack'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { stubServer } from '#/testing/stubServer'
@@ -47,6 +48,8 @@ beforeEach(() => {
   vi.spyOn(Snackbar, 'show').mockImplementation(({ text }) => note('toast')(text))
   vi.spyOn(DriverHomeApi, 'updateOnlineHrs').mockResolvedValue()
   vi.spyOn(Slack, 'postTripDetailsError').mockImplementation(note('report'))
+  // The log takes a while to compress, and would be sent in the middle of a later test.
+  vi.spyOn(RemoteLogModule, 'remoteLog').mockReturnValue()
 })
 
 afterEach(() => {
@@ -362,11 +365,7 @@ type Told = 'done' | 'not done' | 'no answer'
 
 /** An operation whose calls get these replies. Each question about what has happened gets the next of these answers. */
 function createSave(replies: (() => Promise<Response>)[], told: Told[], refusesRepeats?: true) {
-  // The phone also sends its log with `fetch`.
-  const isCall = (address: unknown) => String(address).includes(ApiEndpoints.API_TRIP)
-  const fetch = vi
-    .spyOn(window, 'fetch')
-    .mockImplementation(address => ((isCall(address) && replies.shift()) || lose)())
+  const fetch = vi.spyOn(window, 'fetch').mockImplementation(() => (replies.shift() ?? lose)())
   const save = operation({
     method: 'post',
     baseUrl: ApiEndpoints.BASE_URL_DRIVER,
@@ -382,7 +381,7 @@ function createSave(replies: (() => Promise<Response>)[], told: Told[], refusesR
       else onNoAnswer()
     },
   })
-  return { save, requests: () => fetch.mock.calls.filter(([address]) => isCall(address)).length }
+  return { save, requests: () => fetch.mock.calls.length }
 }
 
 test.each<{ reply: string; told: Told[]; refusesRepeats?: true; heard: unknown[] }>([

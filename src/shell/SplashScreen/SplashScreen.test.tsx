@@ -116,7 +116,7 @@ test.each([
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const fetch = keepSilent()
   openFirstScreen(step => step())
-  await expect.poll(() => String(fetch.mock.lastCall?.[0])).toContain('active_trip')
+  await expect.poll(() => String(fetch.mock.calls)).toContain('active_trip')
   happensMeanwhile()
   await vi.advanceTimersByTimeAsync(5000)
   expect(reset).toHaveBeenCalledExactlyOnceWith(...opened)

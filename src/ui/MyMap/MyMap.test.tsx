@@ -7,14 +7,12 @@ import type { Coordinates } from '#/base/geo'
 import { Images } from '#/config/look/Images'
 import { setSessionField, store } from '#/core/store/store'
 import { positionService } from '#/platform/position'
+import { frames, waitFor } from '#/testing/waitFor'
 import type { MapRef } from './createMapRef'
 import { createMovingPlace } from './createMovingPlace'
 import { MapMarker } from './MapMarker'
 import type { Region } from './MapProps'
 import { MyMap } from './MyMap'
-
-/** Milliseconds to wait for the map, which is slow on a machine without a graphics card. */
-const PATIENCE = 10_000
 
 const start = { latitude: 30, longitude: -40 }
 
@@ -25,7 +23,7 @@ const north = (metres: number): Coordinates => ({ ...start, latitude: 30 + metre
 const followPhone = vi.spyOn(positionService, 'follow')
 
 async function reportPosition(place: Coordinates): Promise<void> {
-  await vi.waitFor(() => expect(followPhone).toHaveBeenCalled(), PATIENCE)
+  await waitFor(() => expect(followPhone).toHaveBeenCalled())
   followPhone.mock.lastCall?.[0]({ ...place, accuracy: 5, speed: 0 })
 }
 
@@ -55,7 +53,7 @@ async function open(props: ComponentProps<typeof MyMap> = {}) {
     </View>
   )
   const screen = await render(draw())
-  await vi.waitFor(() => expect(onMapReady).toHaveBeenCalledOnce(), PATIENCE)
+  await waitFor(() => expect(onMapReady).toHaveBeenCalledOnce())
   if (!map) throw new Error('The owner got no map')
   return {
     map,
@@ -65,16 +63,12 @@ async function open(props: ComponentProps<typeof MyMap> = {}) {
   }
 }
 
-async function frames(count: number): Promise<void> {
-  for (let frame = 0; frame < count; frame++) await new Promise(requestAnimationFrame)
-}
-
 const myLocation = page.getByRole('button', { name: 'My location' })
 const settled = (regions: Region[], place: Coordinates) =>
-  vi.waitFor(() => {
+  waitFor(() => {
     expect(regions.at(-1)?.latitude).toBeCloseTo(place.latitude, 5)
     expect(regions.at(-1)?.longitude).toBeCloseTo(place.longitude, 5)
-  }, PATIENCE)
+  })
 
 test('opens at the given place, at a useful zoom', async () => {
   const { regions } = await open()
@@ -99,7 +93,7 @@ test('shows a button once the map has moved away from the driver, which leads ba
   await settled(regions, north(100.5))
   expect(myLocation.query()).toBeNull()
   map.setCamera({ center: north(102) })
-  await expect.element(myLocation, { timeout: PATIENCE }).toBeInTheDocument()
+  await expect.element(myLocation).toBeInTheDocument()
 
   await myLocation.click()
   await settled(regions, north(102))
@@ -144,9 +138,7 @@ test('follows the driver in a few steps with his car always in the middle, but i
 test('without `showsMyLocationButton` the map does not follow the driver', async () => {
   const { regions } = await open()
   await reportPosition(north(400))
-  await expect
-    .poll(() => document.querySelectorAll('.maplibregl-marker'), { timeout: PATIENCE })
-    .toHaveLength(1)
+  await expect.poll(() => document.querySelectorAll('.maplibregl-marker')).toHaveLength(1)
   expect(store.getState().session.current_location).toBeUndefined()
   expect(regions).toHaveLength(1)
 })
@@ -166,13 +158,13 @@ test('does not follow the driver while he is moving the map with his finger', as
   const { regions } = await open({ showsMyLocationButton: true, onPanDrag, onRegionChange })
   hand('mousedown', 200, 400)
   hand('mousemove', 200, 300)
-  await vi.waitFor(() => expect(onPanDrag).toHaveBeenCalled(), PATIENCE)
+  await waitFor(() => expect(onPanDrag).toHaveBeenCalled())
   expect(onRegionChange).toHaveBeenCalled()
   const before = regions.length
   await reportPosition(north(1000))
   hand('mousemove', 200, 200)
   hand('mouseup', 200, 200, 0)
-  await vi.waitFor(() => expect(regions.length).toBeGreaterThan(before), PATIENCE)
+  await waitFor(() => expect(regions.length).toBeGreaterThan(before))
   expect(regions.at(-1)?.latitude).toBeLessThan(30)
 
   await reportPosition(north(1010))
@@ -183,7 +175,7 @@ test('calls `onPress` when the map is pressed', async () => {
   const onPress = vi.fn()
   await open({ onPress })
   await userEvent.click(canvas())
-  await vi.waitFor(() => expect(onPress).toHaveBeenCalledOnce(), PATIENCE)
+  await waitFor(() => expect(onPress).toHaveBeenCalledOnce())
 })
 
 async function boxOf(title: string): Promise<DOMRect> {
@@ -208,7 +200,7 @@ test.each([
     )),
   })
   map.keepInView([start, { latitude: 0, longitude: 0 }, pickup], edges, true)
-  await vi.waitFor(() => expect(regions).toHaveLength(2), PATIENCE)
+  await waitFor(() => expect(regions).toHaveLength(2))
   for (const title of ['Start', 'Pickup']) {
     const { x, y, width, height } = await boxOf(title)
     expect(x + width / 2).toBeGreaterThan(19)

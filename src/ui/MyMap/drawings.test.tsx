@@ -6,15 +6,13 @@ import { render } from 'vitest-browser-react'
 import { RunSettings } from '#/base/BuildSettings'
 import { Images } from '#/config/look/Images'
 import { phoneSwitches } from '#/platform/phoneSwitches'
+import { frames } from '#/testing/waitFor'
 import type { MapRef } from './createMapRef'
 import { createMovingPlace } from './createMovingPlace'
 import { MapMarker } from './MapMarker'
 import { MapPolygon } from './MapPolygon'
 import { MapPolyline } from './MapPolyline'
 import { MyMap } from './MyMap'
-
-/** Milliseconds to wait for the map, which is slow on a busy machine or one without a graphics card. */
-const PATIENCE = 30_000
 
 const middle = { latitude: 30, longitude: -40 }
 const STEP = 0.001
@@ -56,9 +54,7 @@ async function colour(): Promise<string> {
 
 const looks = { strokeColor: '#0000ff', fillColor: '#ff0000' }
 
-test('draws an area without its incomplete corners, a road above it, and removes both again', {
-  timeout: 3 * PATIENCE,
-}, async () => {
+test('draws an area without its incomplete corners, a road above it, and removes both again', async () => {
   const area = [
     place(1, 1),
     place(-1, 1),
@@ -67,19 +63,19 @@ test('draws an area without its incomplete corners, a road above it, and removes
     place(1, -1),
   ]
   const redraw = await open(<MapPolygon coordinates={area} {...looks} />)
-  await expect.poll(colour, { timeout: PATIENCE }).toBe('255,0,0')
+  await expect.poll(colour).toBe('255,0,0')
 
   const road = [place(0, -1), {}, place(0, 1)]
   await redraw([
     <MapPolygon key="area" coordinates={area} {...looks} />,
     <MapPolyline key="road" coordinates={road} strokeWidth={10} strokeColor="#00ff00" />,
   ])
-  await expect.poll(colour, { timeout: PATIENCE }).toBe('0,255,0')
+  await expect.poll(colour).toBe('0,255,0')
   await redraw([
     <MapPolygon key="area" coordinates={area.slice(0, 2)} {...looks} />,
     <MapPolyline key="road" coordinates={road.slice(0, 1)} />,
   ])
-  await expect.poll(colour, { timeout: PATIENCE }).toBe('0,255,255')
+  await expect.poll(colour).toBe('0,255,255')
 })
 
 const placeOf = (title: string) => {
@@ -100,7 +96,7 @@ test('the lower end of a pin is at its place, but the middle of a car', async ()
       </MapMarker>
     </Profiler>,
   ])
-  await expect.element(page.getByRole('img', { name: 'Car' }), { timeout: PATIENCE }).toBeVisible()
+  await expect.element(page.getByRole('img', { name: 'Car' })).toBeVisible()
   expect(placeOf('Pickup')).toEqual({ x: 195, top: 160, bottom: 200 })
   expect(page.getByRole('img', { name: 'Unknown' }).elements()).toEqual([])
   const { top, bottom } = placeOf('Car')
@@ -108,7 +104,7 @@ test('the lower end of a pin is at its place, but the middle of a car', async ()
 
   onDraw.mockClear()
   car.glideTo({ ...middle, longitude: middle.longitude + STEP })
-  await expect.poll(() => placeOf('Car').x, { timeout: PATIENCE }).toBeGreaterThan(285)
+  await expect.poll(() => placeOf('Car').x).toBeGreaterThan(285)
   expect(onDraw).not.toHaveBeenCalled()
 })
 
@@ -128,7 +124,7 @@ test('a map that gets no drawing context at first opens later', async () => {
     setTimeout(act)
   })
   await open(null)
-  await expect.poll(colour, { timeout: PATIENCE }).toBe('0,255,255')
+  await expect.poll(colour).toBe('0,255,255')
 })
 
 const canvas = () => document.querySelector<HTMLCanvasElement>('.maplibregl-canvas')
@@ -149,9 +145,9 @@ test.each([
     <MapMarker key="pin" coordinate={place(3, 0.5)} title="Pickup" image={Images.ic_pick_up_marker} />
   )
   const redraw = await open([road(0), pin], keep)
-  await expect.element(page.getByRole('img', { name: 'Pickup' }), { timeout: PATIENCE }).toBeInTheDocument()
+  await expect.element(page.getByRole('img', { name: 'Pickup' })).toBeInTheDocument()
   map?.setCamera({ center: place(3, 0) })
-  await expect.poll(() => placeOf('Pickup').bottom, { timeout: PATIENCE }).toBeGreaterThan(150)
+  await expect.poll(() => placeOf('Pickup').bottom).toBeGreaterThan(150)
   const before = placeOf('Pickup')
 
   // The phone's word alone must be enough, without the time after which a context counts as forgotten.
@@ -164,14 +160,10 @@ test.each([
   // The driver's next step brings another road while there is no map to draw it on.
   await redraw([road(3), pin])
   if (isGivenBack) context?.restoreContext()
-  await expect.poll(colour, { timeout: PATIENCE }).toBe('0,255,0')
+  await expect.poll(colour).toBe('0,255,0')
   expect(placeOf('Pickup')).toEqual(before)
   expect(document.querySelectorAll('.maplibregl-canvas')).toHaveLength(1)
 })
-
-const frames = async (count: number) => {
-  for (let left = count; left > 0; left--) await new Promise(requestAnimationFrame)
-}
 
 test.each([
   ['ios', true],
@@ -182,7 +174,7 @@ test.each([
     phoneSwitches.system = undefined
   })
   await open(null)
-  await expect.poll(colour, { timeout: PATIENCE }).toBe('0,255,255')
+  await expect.poll(colour).toBe('0,255,255')
   const screen = canvas()?.closest('.maplibregl-map')?.parentElement as HTMLElement
   screen.style.display = 'none'
   await frames(3)

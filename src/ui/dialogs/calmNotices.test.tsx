@@ -11,6 +11,8 @@ vi.mock('#/platform/device', async importOriginal => {
 })
 
 test('a message fades in without moving if the driver wants less motion', async () => {
+  // On a busy machine the animation could be over before the test looks at it.
+  document.body.insertAdjacentHTML('beforeend', '<style>* { animation-play-state: paused!important }</style>')
   await render(<Snackbar />)
   showErrorToast('No card')
   const notice = page.getByRole('alert')

@@ -5,6 +5,7 @@ import { page } from 'vitest/browser'
 import { keepAsker, rememberAsker, screenInFront } from '#/core/navigation/asker'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { mountStack } from '#/testing/mount'
+import { frames } from '#/testing/waitFor'
 import { AlertDialog } from './AlertDialog'
 import { BottomAlertDialog } from './BottomAlertDialog'
 import { ProgressDialog } from './ProgressDialog'
@@ -117,11 +118,14 @@ test('a dialog that opens by itself waits while the driver is typing or has anot
   BottomAlertDialog.show({ title: 'Sure?' })
   await expect.element(dialog).toHaveAccessibleName('Sure?')
   vi.advanceTimersByTime(5000)
+  // The sheet returns the focus to the field a moment after it has closed. A poll would move the clock meanwhile.
+  const isBack = new Promise(resolve => reason.element().addEventListener('focus', resolve, { once: true }))
   BottomAlertDialog.hide()
   ProgressDialog.hide()
+  await isBack
+  vi.advanceTimersByTime(5000)
+  await frames()
   await expect.element(dialog).not.toBeInTheDocument()
-  // The sheet returns the focus to the field a moment after it has closed.
-  await expect.element(reason).toHaveFocus()
   ;(reason.element() as HTMLElement).blur()
   vi.advanceTimersByTime(500)
   await expect.element(dialog).toHaveAccessibleName('Stop the timer?')

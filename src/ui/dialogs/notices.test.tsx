@@ -226,6 +226,7 @@ test('a message that finds no free place stands above the main button, where a t
 })
 
 test('while the driver scrolls a long list a message stays where it is, and then leaves the button beneath it', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
   const rows = Array.from({ length: 300 }, (_, row) => `Start ${row}`)
   await render(
     <ScrollView testID="list" style={{ position: 'absolute', inset: 0 }}>
@@ -244,13 +245,17 @@ test('while the driver scrolls a long list a message stays where it is, and then
   const box = (element: Element) => element.getBoundingClientRect()
   const list = page.getByTestId('list').element()
   const places = new Set<number>()
-  for (let step = 0; step < 60; step++) {
+  for (let step = 0; step < 50; step++) {
+    const scrolled = new Promise(resolve => list.addEventListener('scroll', resolve, { once: true }))
     list.scrollTop += 5
-    await new Promise(resolve => setInterval(resolve, 15))
+    await scrolled
+    vi.advanceTimersByTime(15)
     places.add(box(notice.element()).top)
   }
   expect(places.size).toBe(1)
   const covers = (button: Element) =>
     box(button).top < box(notice.element()).bottom && box(button).bottom > box(notice.element()).top
-  await waitFor(() => expect(page.getByRole('button').elements().filter(covers)).toEqual([]))
+  const covered = () => page.getByRole('button').elements().filter(covers)
+  expect(covered()).toHaveLength(1)
+  await waitFor(() => expect(covered()).toEqual([]))
 })

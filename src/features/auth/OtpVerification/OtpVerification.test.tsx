@@ -113,6 +113,7 @@ test('a code can be sent again after a wait, twice for a number', async () => {
   await button('RESEND(2)').click()
   await expect.element(page.getByText('Resend code in 00:45')).toBeVisible()
   await pass(45)
+  await expect.element(button('RESEND(1)')).toBeVisible()
   await button('RESEND(1)').click()
   await expect.poll(() => sent('send_otp')).toHaveLength(2)
 
@@ -141,6 +142,7 @@ test('too many resends block the number for the time that the company sets', asy
     .toBeVisible()
   await expect.element(page.getByText('Resend code in 00:10')).toBeVisible()
   await pass(10)
+  await expect.element(button('RESEND(4)')).toBeVisible()
   await button('RESEND(4)').click()
   await expect.element(toast).toHaveTextContent(/try after 00:(50|4\d)/)
   expect(sent('send_otp')).toHaveLength(1)

@@ -15,6 +15,7 @@ import { mountStack } from '#/testing/mount'
 import { answersFor, card, expectChosen, goOnlineButton, mountHome, pullDown } from '#/testing/offlineHome'
 import { configOf, region, signIn } from '#/testing/session'
 import { setOnline } from '#/testing/setOnline'
+import { waitFor } from '#/testing/waitFor'
 import { OfflineHome } from './OfflineHome'
 
 vi.mock('#/live/location/LocationService', { spy: true })
@@ -156,18 +157,28 @@ function answerWhenLocated(services: number[], answers: Parameters<typeof answer
     ...answers,
     ...answersFor(...services),
     async 'subscription/assign'() {
-      await vi.waitUntil(() => server.asked('active_trip').length > 0, { timeout: 30_000 })
+      await waitFor(() => expect(server.asked('active_trip')).not.toEqual([]))
       return answersFor()['subscription/assign']
     },
   })
   return server
 }
 
-const passHalfAMinute = () => void vi.advanceTimersByTime(30_000)
+/** Lets half minutes pass until the home looks for the driver. On a busy machine its timer starts only after the issue shows. */
+async function passHalfAMinute(): Promise<void> {
+  const { calls } = vi.mocked(getLatestLocation).mock
+  const before = calls.length
+  await expect
+    .poll(() => {
+      vi.advanceTimersByTime(30_000)
+      return calls.length
+    })
+    .toBeGreaterThan(before)
+}
 
 test.each<[string, () => unknown]>([
   ['pulls the list down', pullDown],
-  ['does nothing', passHalfAMinute],
+  ['does nothing', () => vi.advanceTimersByTime(30_000)],
 ])('an area error ends once the driver has come into the area and %s', async (_, act) => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   onTestFinished(() => void vi.useRealTimers())
@@ -177,6 +188,7 @@ test.each<[string, () => unknown]>([
   await mountHome()
   await expect.element(issue).toBeVisible()
   await expect.element(goOnlineButton).toBeDisabled()
+  await passHalfAMinute()
 
   standAt(1)
   await act()
@@ -191,6 +203,7 @@ test('after a drive into the area with a hidden screen, the server is asked only
   const { asked } = answerWhenLocated([TAXI])
   await mountHome()
   await expect.element(button(/There are some issue/)).toBeVisible()
+  await passHalfAMinute()
 
   // A hidden page gets no position until it shows again.
   let show = () => {}
@@ -203,9 +216,9 @@ test('after a drive into the area with a hidden screen, the server is asked only
     return { latitude: 1, longitude: 0, accuracy: 5, speed: 0 }
   })
   const before = asked('subscription/assign').length
-  for (let minutes = 0; minutes < 5; minutes++) passHalfAMinute()
+  vi.advanceTimersByTime(5 * 30_000)
   state.mockReturnValue('active')
-  passHalfAMinute()
+  await passHalfAMinute()
   show()
   await expect.element(goOnlineButton).toBeEnabled()
   expect(asked('subscription/assign')).toHaveLength(before + 1)

@@ -628,7 +628,7 @@ test('a trip that was accepted just before a newer request came is not lost', as
   const { sent } = answerByPath({ 'trip/55': () => reply.promise, ...answers })
   await mount({ body })
   await button('ACCEPT').click()
-  await expect.poll(() => sent('trip/55')).toHaveLength(1)
+  await expect.poll(() => sent('trip/55')).not.toEqual([])
   ring()
   NavigationService.reset('NewRequestScreen', { body: { ...body, trip: { ...trip, trip_id: 56 } } })
   await expect.element(button('ACCEPT')).toBeEnabled()

@@ -182,6 +182,8 @@ test('after a refused step the driver learns that another driver has the trip', 
 })
 
 test('a record that is older than the last step does not undo that step', async () => {
+  // After five seconds such a record would count.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const { asked } = setUp({ trip_status: 9 })
   await mountTrip()
   refusal.step = {}
@@ -279,7 +281,7 @@ test.each([
   await expect.element(button('COMPLETE')).toBeEnabled()
   note({ type: 1, id: 51 }, { sentTolls: { '25.00': { booked: 0, isInDoubt: true, toll, time: 0 } } })
   await button('COMPLETE').click()
-  await expect.poll(routeName, { timeout: 10_000 }).toBe('Ratings')
+  await expect.poll(routeName).toBe('Ratings')
   const paths = vi.mocked(window.fetch).mock.calls.map(([address]) => String(address).split('?')[0])
   expect(paths.flatMap(path => path?.match(/tolls$|end$/)?.[0] ?? [])).toEqual(calls)
   const warning = page.getByText(/^Your toll of USD 25.* may be missing/)

@@ -86,6 +86,8 @@ test.each([
 )
 
 test('a trip that is cancelled while the answer OKAY is being sent does not open', async () => {
+  // After five seconds the trip opens without the server's answer.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const confirmation = heldAnswers<object>()
   await remind({ confirmation: 'Y' }, 0, { 'trip/schedule_': confirmation.ask })
   await button('OKAY').click()
