@@ -41,6 +41,7 @@ journey('a load costs the same, though its driver serves others on the way', asy
   await cargo.shows.acceptButton(page).click()
   await expect(cargo.shows.popup(page)).toBeHidden()
   await openLoad(page, '#5003')
+  await expect(cargo.shows.accepted(page)).toBeVisible()
   // He stands at the second sender, and the phone has ended the page behind his navigation.
   await page.reload()
   await cargo.pickUp(page, desk)
@@ -66,6 +67,7 @@ journey('the second of two meals reports its own road', async ({ page, desk }) =
     await button(page, 'Back').click()
     await food.openFromList(page, number)
     if (number === 5001) continue
+    await expect(food.pickupCard(page)).toBeVisible()
     await page.reload()
     await food.pickUp(page, desk, '5002')
   }
