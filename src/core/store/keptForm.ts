@@ -1,4 +1,5 @@
 import { isRequestPopup } from '#/core/navigation/jobRoutes'
+import { inTime } from '#/platform/connection'
 import { readSealed, writeSealed } from '#/platform/sealedStorage'
 import { readTabNote, writeTabNote } from '#/platform/tabNotes'
 import { store } from './store'
@@ -166,12 +167,12 @@ export function keepAbove(name: string, value: unknown): void {
   if (top) keepEntry(top.route.key, name, value)
 }
 
-/** Keeps photos of a form. Resolves when they are saved, or if that has failed. */
+/** Keeps photos of a form. Resolves when they are saved, if that has failed, or if the storage does not answer. */
 export async function keepPhotos(key: string, changes: KeptPhotos): Promise<void> {
   if (!formOf(key)) return
   const photos = { ...keptPhotos(key) }
   for (const [subject, photo] of Object.entries(changes))
     photos[subject] = photo && { fileName: photo.fileName, base64: photo.base64 }
   pictures = { key, photos }
-  await write(PHOTOS, pictures, { asChange: true, isLarge: true })
+  await inTime(write(PHOTOS, pictures, { asChange: true, isLarge: true })).catch(() => {})
 }

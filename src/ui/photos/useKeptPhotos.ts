@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import type { Id } from '#/base/ids'
 import { keepEntry, keepPhotos, keptPhotos } from '#/core/store/keptForm'
-import { inTime } from '#/platform/connection'
 import { type PickedImage, photoOf } from '#/platform/photos'
 import { useFormKey } from '#/ui/forms/useKept'
 import { pickPhoto } from './PhotoPicker'
@@ -19,10 +18,10 @@ export function useKeptPhotos() {
 
   /**
    * Shows a photo only after it has been saved. The driver may open the camera for the next one at once, and that may end
-   * the page. A storage that does not answer keeps no photo from him.
+   * the page.
    */
   async function change(changes: Photos): Promise<void> {
-    await inTime(keepPhotos(key, changes)).catch(() => {})
+    await keepPhotos(key, changes)
     setPhotos(before => ({ ...before, ...changes }))
   }
 

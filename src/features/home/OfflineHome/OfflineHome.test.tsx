@@ -15,7 +15,7 @@ import { mountStack } from '#/testing/mount'
 import { answersFor, card, expectChosen, goOnlineButton, mountHome, pullDown } from '#/testing/offlineHome'
 import { configOf, region, signIn } from '#/testing/session'
 import { setOnline } from '#/testing/setOnline'
-import { waitFor } from '#/testing/waitFor'
+import { frames, waitFor } from '#/testing/waitFor'
 import { OfflineHome } from './OfflineHome'
 
 vi.mock('#/live/location/LocationService', { spy: true })
@@ -97,7 +97,7 @@ test("the services change when the company's settings arrive after the home has 
   await card('Cargo').click()
   await expect.element(card('Cargo')).not.toBeChecked()
   store.dispatch(setSessionField('company_config', configOf('cargo_delivery_enabled')))
-  await settle()
+  await frames(4)
   await expect.element(card('Cargo')).not.toBeChecked()
 })
 
@@ -302,11 +302,6 @@ test.each(['subscription/assign', 'check_eligibility'])(
   },
 )
 
-/** Waits a few frames, in which an answer that has come is drawn. */
-async function settle(): Promise<void> {
-  for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame)
-}
-
 test('a service whose check is refused is not chosen, and its card says why and what to do', async () => {
   answerByPath({ ...answersFor(TAXI), check_eligibility: refused(1) })
   await mountHome()
@@ -329,7 +324,7 @@ test('a check that ends late does not change a newer list', async () => {
   await pullDown()
   await expectChosen('Parcel')
   late.resolve({ limit_crossed: 'Y' })
-  await settle()
+  await frames(4)
   expect(cards()).toEqual(['Parcel'])
   await expect.element(goOnlineButton).toBeEnabled()
 })
